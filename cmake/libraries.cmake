@@ -1,0 +1,30 @@
+# The libraries that the system stands on. A new one is added here, in the list of packages in ./setup,
+# and to the module that uses it.
+find_program(MOLD mold)
+if(MOLD)
+  add_link_options(-fuse-ld=mold)
+endif()
+
+find_package(PkgConfig REQUIRED)
+if(USE_LUAJIT)
+  pkg_check_modules(SCRIPT_LUA REQUIRED IMPORTED_TARGET luajit)
+else()
+  # Lua compiled as C++: a script error then unwinds the frames of the client instead of skipping them.
+  pkg_check_modules(SCRIPT_LUA REQUIRED IMPORTED_TARGET lua5.1-c++)
+endif()
+add_library(lua INTERFACE)
+target_link_libraries(lua INTERFACE PkgConfig::SCRIPT_LUA)
+target_compile_definitions(lua INTERFACE $<$<BOOL:${USE_LUAJIT}>:USE_LUAJIT>)
+
+pkg_check_modules(GLES REQUIRED IMPORTED_TARGET egl glesv2)
+find_package(SDL2 REQUIRED CONFIG)
+find_package(ZLIB REQUIRED)
+find_package(CURL REQUIRED)
+find_package(OpenSSL REQUIRED COMPONENTS Crypto)
+find_package(pugixml REQUIRED CONFIG)
+find_package(nlohmann_json REQUIRED CONFIG)
+find_package(Threads REQUIRED)
+find_package(GTest REQUIRED)
+if(BUILD_BENCHMARKS)
+  find_package(benchmark REQUIRED)
+endif()
