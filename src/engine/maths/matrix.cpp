@@ -1,10 +1,17 @@
 #include "engine/maths/matrix.h"
 
+#include <algorithm>
+
 namespace engine {
+
+Matrix Matrix::View(const Vector3& position, const Quaternion& rotation)
+{
+    return TRS(position, rotation, {1, 1, -1}).AffineInverse();
+}
 
 Matrix Matrix::Perspective(float fieldOfView, float aspect, float nearZ, float farZ)
 {
-    const float scale = 1 / std::tan(fieldOfView * (DegToRad / 2));
+    const float scale = 1 / std::tan(std::clamp(fieldOfView, 0.001f, 179.0f) * (DegToRad / 2));
     const float depth = nearZ - farZ;
     return {{scale / aspect, 0, 0, 0, 0, scale, 0, 0, 0, 0, (farZ + nearZ) / depth, -1,
              0, 0, 2 * farZ * nearZ / depth, 0}};
@@ -15,6 +22,22 @@ Matrix Matrix::Orthographic(float left, float right, float bottom, float top, fl
     const float width = right - left, height = top - bottom, depth = farZ - nearZ;
     return {{2 / width, 0, 0, 0, 0, 2 / height, 0, 0, 0, 0, -2 / depth, 0,
              -(right + left) / width, -(top + bottom) / height, -(farZ + nearZ) / depth, 1}};
+}
+
+Matrix Matrix::ClippedAt(const Vector4& plane) const
+{
+    // The near plane is where the last two rows add up to 0. A new third row makes their sum a multiple of `plane`: the
+    // one at which the far plane still holds the old frustum's corner farthest from `plane`, so that no depth is lost.
+    const Matrix back = Inverse();
+    const float x = plane.x < 0 ? -1 : 1, y = plane.y < 0 ? -1 : 1;
+    auto corner = [&](int row) { return back(row, 0) * x + back(row, 1) * y + back(row, 2) + back(row, 3); };
+    const float depth = Dot(plane, Vector4{corner(0), corner(1), corner(2), corner(3)});
+    if (depth == 0)
+        return *this;
+    const Vector4 row = plane * (2 / depth) - Vector4{m[3], m[7], m[11], m[15]};
+    Matrix r = *this;
+    r.m[2] = row.x, r.m[6] = row.y, r.m[10] = row.z, r.m[14] = row.w;
+    return r;
 }
 
 Vector3 Matrix::ProjectPoint(const Vector3& p) const
@@ -28,7 +51,8 @@ Matrix Matrix::Inverse() const
     const float a0 = m[0] * m[5] - m[1] * m[4], a1 = m[0] * m[6] - m[2] * m[4], a2 = m[0] * m[7] - m[3] * m[4];
     const float a3 = m[1] * m[6] - m[2] * m[5], a4 = m[1] * m[7] - m[3] * m[5], a5 = m[2] * m[7] - m[3] * m[6];
     const float b0 = m[8] * m[13] - m[9] * m[12], b1 = m[8] * m[14] - m[10] * m[12], b2 = m[8] * m[15] - m[11] * m[12];
-    const float b3 = m[9] * m[14] - m[10] * m[13], b4 = m[9] * m[15] - m[11] * m[13], b5 = m[10] * m[15] - m[11] * m[14];
+    const float b3 = m[9] * m[14] - m[10] * m[13], b4 = m[9] * m[15] - m[11] * m[13];
+    const float b5 = m[10] * m[15] - m[11] * m[14];
     const float determinant = a0 * b5 - a1 * b4 + a2 * b3 + a3 * b2 - a4 * b1 + a5 * b0;
     if (determinant == 0)
         return {{0}};

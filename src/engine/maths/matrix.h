@@ -2,6 +2,7 @@
 
 #include "engine/maths/quaternion.h"
 
+// View space is that of OpenGL: x right, y up, and the camera looks along -z. Clip depth runs from -1 to 1.
 namespace engine {
 
 /// 4x4 floats, column by column, as OpenGL takes them. The default is the identity.
@@ -9,12 +10,17 @@ struct Matrix {
     float m[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
 
     static constexpr Matrix Identity() { return {}; }
-    /// Scales, then turns, then moves. `rotation` has length 1.
+    /// Scales, then turns, then moves; the rotation has length 1.
     static constexpr Matrix TRS(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
 
-    /// Clip depth -1..1, seen along -z (view space); `fieldOfView` is vertical, in degrees.
+    /// From the world into the view space of a camera that stands there.
+    static Matrix View(const Vector3& position, const Quaternion& rotation);
+    /// `fieldOfView` is vertical, in degrees, and kept between 0.001 and 179.
     static Matrix Perspective(float fieldOfView, float aspect, float nearZ, float farZ);
     static Matrix Orthographic(float left, float right, float bottom, float top, float nearZ, float farZ);
+    /// This projection with another near plane: only what lies on the side of the plane's normal is drawn. The plane is
+    /// given in view space, as normal and distance; the camera stands behind it.
+    Matrix ClippedAt(const Vector4& plane) const;
 
     constexpr float  operator()(int row, int column) const { return m[column * 4 + row]; }
     constexpr float& operator()(int row, int column) { return m[column * 4 + row]; }
@@ -27,7 +33,7 @@ struct Matrix {
     /// With division by w.
     Vector3 ProjectPoint(const Vector3& p) const;
 
-    /// All zeros when there is none.
+    /// All zeros when there is none, as for a scale of 0.
     Matrix Inverse() const;
     /// The faster one, for a last row of 0 0 0 1.
     Matrix AffineInverse() const;
@@ -59,13 +65,14 @@ constexpr Vector3 Matrix::TransformVector(const Vector3& v) const
             m[2] * v.x + m[6] * v.y + m[10] * v.z};
 }
 
+/// First `b`, then `a`.
 constexpr Matrix operator*(const Matrix& a, const Matrix& b)
 {
     Matrix r;
-    for (int column = 0; column < 4; ++column) {
-        const float* b4 = b.m + column * 4;
+    for (int i = 0; i < 16; i += 4) {
+        const float* by = b.m + i;
         for (int row = 0; row < 4; ++row)
-            r.m[column * 4 + row] = a.m[row] * b4[0] + a.m[4 + row] * b4[1] + a.m[8 + row] * b4[2] + a.m[12 + row] * b4[3];
+            r.m[i + row] = a.m[row] * by[0] + a.m[4 + row] * by[1] + a.m[8 + row] * by[2] + a.m[12 + row] * by[3];
     }
     return r;
 }

@@ -25,6 +25,15 @@ Quaternion FromAxes(const Vector3& right, const Vector3& up, const Vector3& forw
     return {(forward.x + right.z) / s, (up.z + forward.y) / s, s / 4, (right.y - up.x) / s};
 }
 
+/// By the shorter way: a rotation and its negative are the same.
+Quaternion Mixed(const Quaternion& a, const Quaternion& b, float ofA, float ofB)
+{
+    if (Dot(a, b) < 0)
+        ofA = -ofA;
+    return Quaternion{a.x * ofA + b.x * ofB, a.y * ofA + b.y * ofB, a.z * ofA + b.z * ofB, a.w * ofA + b.w * ofB}
+        .Normalized();
+}
+
 } // namespace
 
 Quaternion Quaternion::Euler(const Vector3& degrees)
@@ -61,14 +70,15 @@ Quaternion Quaternion::FromTo(const Vector3& from, const Vector3& to)
 {
     const Vector3 a = from.Normalized();
     const Vector3 b = to.Normalized();
-    const Vector3 middle = (a + b).Normalized();
-    if (!Identical(middle, {})) {
+    if (Identical(a, {}) || Identical(b, {}))
+        return Identity();
+    const Vector3 sum = a + b;
+    if (sum.SquaredLength() > 1e-7f) {
+        const Vector3 middle = sum.Normalized();
         const Vector3 axis = Cross(a, middle);
         return {axis.x, axis.y, axis.z, Dot(a, middle)};
     }
-    if (Identical(a, {}) || Identical(b, {}))
-        return Identity();
-    // Opposite: half a turn about the axis nearest to up.
+    // Opposite: half a turn, about the axis nearest to up.
     Vector3 axis = (Vector3::Up() - a * a.y).Normalized();
     if (Identical(axis, {}))
         axis = Vector3::Right();
@@ -114,12 +124,7 @@ float Angle(const Quaternion& a, const Quaternion& b)
 
 Quaternion Lerp(const Quaternion& a, const Quaternion& b, float t)
 {
-    if (t >= 1)
-        return b.Normalized();
-    const float toB = Clamp01(t);
-    const float toA = Dot(a, b) < 0 ? toB - 1 : 1 - toB;
-    return Quaternion{a.x * toA + b.x * toB, a.y * toA + b.y * toB, a.z * toA + b.z * toB, a.w * toA + b.w * toB}
-        .Normalized();
+    return t >= 1 ? b.Normalized() : Mixed(a, b, 1 - Clamp01(t), Clamp01(t));
 }
 
 Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t)
@@ -128,10 +133,7 @@ Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t)
     if (t >= 1 || cosine > 0.9995f)
         return Lerp(a, b, t);
     const float angle = std::acos(cosine);
-    const float toB = std::sin(Clamp01(t) * angle);
-    const float toA = std::sin((1 - Clamp01(t)) * angle) * (Dot(a, b) < 0 ? -1 : 1);
-    return Quaternion{a.x * toA + b.x * toB, a.y * toA + b.y * toB, a.z * toA + b.z * toB, a.w * toA + b.w * toB}
-        .Normalized();
+    return Mixed(a, b, std::sin((1 - Clamp01(t)) * angle), std::sin(Clamp01(t) * angle));
 }
 
 Quaternion RotateTowards(const Quaternion& from, const Quaternion& goal, float degrees)

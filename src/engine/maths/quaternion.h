@@ -5,7 +5,7 @@
 // Rotations. Angles are degrees; a positive yaw turns +z toward +x.
 namespace engine {
 
-/// The default value is four zeros, which is no rotation at all but the mark of "none given": see `OrIdentity`.
+/// The default value, four zeros, says that no rotation was given; it turns nothing. `OrIdentity` makes it a real one.
 struct Quaternion {
     float x = 0;
     float y = 0;
@@ -34,8 +34,12 @@ struct Quaternion {
 
 constexpr float Dot(const Quaternion& a, const Quaternion& b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 
-/// The same rotation, but for rounding. Four zeros equal nothing.
-constexpr bool operator==(const Quaternion& a, const Quaternion& b) { return Dot(a, b) > 0.999999f; }
+/// Equal but for rounding: less than 0.2 degrees apart. A rotation and its negative turn alike, yet are not equal.
+constexpr bool operator==(const Quaternion& a, const Quaternion& b)
+{
+    const Quaternion d{a.x - b.x, a.y - b.y, a.z - b.z, a.w - b.w};
+    return Dot(d, d) < 2e-6f;
+}
 
 /// First `b`, then `a`.
 constexpr Quaternion operator*(const Quaternion& a, const Quaternion& b)

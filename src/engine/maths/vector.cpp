@@ -2,22 +2,9 @@
 
 #include "engine/maths/quaternion.h"
 
-#include <algorithm>
-#include <cstdio>
+#include <initializer_list>
 
 namespace engine {
-
-Vector3 SphericalLerp(const Vector3& a, const Vector3& b, float t)
-{
-    if (t >= 1)
-        return b;
-    const Vector3 from = a.Normalized();
-    const Vector3 to = b.Normalized();
-    if (Identical(from, {}) || Identical(to, {}))
-        return Lerp(a, b, t);
-    const Quaternion turn = Slerp(Quaternion::Identity(), Quaternion::FromTo(from, to), t);
-    return turn * from * Lerp(a.Length(), b.Length(), t);
-}
 
 // The arc tangent stays exact for small angles, where the cosine is flat.
 
@@ -31,28 +18,35 @@ float Angle(const Vector3& a, const Vector3& b)
     return std::atan2(Cross(a, b).Length(), Dot(a, b)) * RadToDeg;
 }
 
-Vector3 RotateTowards(const Vector3& from, const Vector3& goal, float degrees, float lengthStep)
+Vector3 SphericalLerp(const Vector3& a, const Vector3& b, float t)
 {
-    const float angle = Angle(from, goal);
-    const float length = from.Length();
-    const float goalLength = goal.Length();
-    const float reached = length + std::clamp(goalLength - length, -lengthStep, lengthStep);
-    if (angle <= degrees)
-        return reached == goalLength ? goal : goal.Normalized() * reached;
-    return SphericalLerp(from.Normalized(), goal.Normalized(), degrees / angle) * reached;
+    const Vector3 from = a.Normalized();
+    if (t >= 1 || Identical(from, {}) || Identical(b.Normalized(), {}))
+        return Lerp(a, b, t);
+    const Quaternion turn = Slerp(Quaternion::Identity(), Quaternion::FromTo(from, b), t);
+    return turn * from * Lerp(a.Length(), b.Length(), t);
+}
+
+Vector3 RotateTowards(const Vector3& from, const Vector3& goal, float degrees)
+{
+    return RotateTowards(Quaternion::Identity(), Quaternion::FromTo(from, goal), degrees) * from;
+}
+
+void Orthonormalize(Vector3& first, Vector3& second)
+{
+    first = first.Normalized();
+    second = (second - first * Dot(first, second)).Normalized();
+    if (Identical(second, {}))
+        second = Quaternion::FromTo(Vector3::Forward(), first) * Vector3::Up();
 }
 
 namespace {
 
-template <int N> std::string TupleText(const float (&values)[N])
+std::string TupleText(std::initializer_list<float> values)
 {
-    std::string text = "(";
-    for (float v : values) {
-        char number[64];
-        std::snprintf(number, sizeof number, "%.1f", v);
-        text += text.size() > 1 ? ", " : "";
-        text += number;
-    }
+    std::string text;
+    for (float v : values)
+        text += (text.empty() ? "(" : ", ") + FormatNumber(v, "0.0");
     return text + ")";
 }
 

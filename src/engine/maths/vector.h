@@ -1,9 +1,6 @@
 #pragma once
 
-#include "engine/maths/scalar.h"
-
-#include <concepts>
-#include <string>
+#include "engine/maths/numbers.h"
 
 // Vectors of 32-bit floats. The world is left-handed: x right, y up, z forward; angles are degrees.
 namespace engine {
@@ -107,14 +104,6 @@ template <AnyVector V> constexpr V Lerp(const V& a, const V& b, float t)
     return t >= 1 ? b : a + (b - a) * Clamp01(t);
 }
 
-/// Along the arc from direction to direction, the length changing evenly; the factor clamped to 0..1. Opposite
-/// horizontal directions turn in the horizontal plane, by way of +90 degrees of yaw.
-Vector3 SphericalLerp(const Vector3& a, const Vector3& b, float t);
-
-/// Unsigned, 0 to 180 degrees; 0 when one of them has no length.
-float Angle(Vector2 a, Vector2 b);
-float Angle(const Vector3& a, const Vector3& b);
-
 /// One step of at most `step` towards `goal`, never past it.
 template <AnyVector V> V MoveTowards(const V& from, const V& goal, float step)
 {
@@ -123,9 +112,22 @@ template <AnyVector V> V MoveTowards(const V& from, const V& goal, float step)
     return distance <= step || distance == 0 ? goal : from + way * (step / distance);
 }
 
-/// Turns by at most `degrees` towards the direction of `goal` and changes the length by at most `lengthStep`, neither
-/// past the goal.
-Vector3 RotateTowards(const Vector3& from, const Vector3& goal, float degrees, float lengthStep);
+/// Component by component.
+constexpr Vector3 Scale(const Vector3& a, const Vector3& b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+
+/// Unsigned, 0 to 180 degrees; 0 when one of them has no length.
+float Angle(Vector2 a, Vector2 b);
+float Angle(const Vector3& a, const Vector3& b);
+
+/// The direction runs along the arc, the length changes evenly; the factor is clamped to 0..1. Opposite horizontal
+/// directions turn in the horizontal plane.
+Vector3 SphericalLerp(const Vector3& a, const Vector3& b, float t);
+
+/// `from` turned by at most `degrees` towards the direction of `goal`, never past it; its length stays.
+Vector3 RotateTowards(const Vector3& from, const Vector3& goal, float degrees);
+
+/// Gives both length 1 and turns `second`, in their plane, to a right angle with `first`.
+void Orthonormalize(Vector3& first, Vector3& second);
 
 /// "(x, y, z)" with one decimal each.
 std::string ToText(Vector2 v);
