@@ -1,0 +1,126 @@
+#include "engine/core/class_info.h"
+
+#include <algorithm>
+
+namespace engine {
+
+const ClassInfo& AnyClass()
+{
+    static const ClassInfo any;
+    return any;
+}
+
+const Member* ClassInfo::FindMember(std::string_view name) const
+{
+    for (const ClassInfo* c = this; c; c = c->m_parent) {
+        for (const Member& member : c->m_members) {
+            if (member.name == name)
+                return &member;
+        }
+    }
+    return nullptr;
+}
+
+void ClassInfo::ForEachField(const std::function<void(const ClassInfo&, const Field&)>& visit) const
+{
+    if (m_parent)
+        m_parent->ForEachField(visit);
+    for (const Field& field : m_fields)
+        visit(*this, field);
+}
+
+void ClassInfo::AfterLoad(void* object) const
+{
+    if (m_parent)
+        m_parent->AfterLoad(object);
+    if (m_afterLoad)
+        m_afterLoad(object);
+}
+
+void ClassInfo::BeforeStore(void* object) const
+{
+    if (m_parent)
+        m_parent->BeforeStore(object);
+    if (m_beforeStore)
+        m_beforeStore(object);
+}
+
+Member& ClassInfo::Add(Member member)
+{
+    auto sameName = [&](const Member& other) { return other.name == member.name; };
+    if (std::any_of(m_members.begin(), m_members.end(), sameName))
+        throw std::logic_error("class " + m_name + ": its member " + member.name + " is described twice");
+    member.owner = this;
+    return m_members.emplace_back(std::move(member));
+}
+
+Registry& Registry::Instance()
+{
+    static Registry registry;
+    return registry;
+}
+
+void Registry::Enter(ClassInfo& info, std::type_index type)
+{
+    if (info.m_described || m_byName.contains(info.m_name))
+        throw std::logic_error("class " + info.m_name + " is described twice");
+    info.m_described = true;
+    m_classes.push_back(&info);
+    m_byName[info.m_name] = &info;
+    m_byName[info.m_fullName] = &info;
+    m_byType[type] = &info;
+}
+
+const ClassInfo* Registry::Find(std::string_view name) const
+{
+    auto found = m_byName.find(name);
+    return found == m_byName.end() ? nullptr : found->second;
+}
+
+const ClassInfo* Registry::Find(std::type_index type) const
+{
+    auto found = m_byType.find(type);
+    return found == m_byType.end() ? nullptr : found->second;
+}
+
+ObjectRef ObjectRef::Weak(EngineObject* object)
+{
+    ObjectRef ref;
+    if (object) {
+        ref.m_class = &object->Class();
+        ref.m_object = object;
+        ref.m_holder = Handle<EngineObject>(object);
+    }
+    return ref;
+}
+
+ObjectRef ObjectRef::Counted(AssetRef<Asset> asset)
+{
+    ObjectRef ref;
+    if (Asset* object = asset.Get()) {
+        ref.m_class = &object->Class();
+        ref.m_object = object;
+        ref.m_holder = std::move(asset);
+    }
+    return ref;
+}
+
+ObjectRef ObjectRef::Shared(const ClassInfo& type, std::shared_ptr<void> object)
+{
+    ObjectRef ref;
+    ref.m_class = &type;
+    ref.m_object = object.get();
+    ref.m_holder = std::move(object);
+    return ref;
+}
+
+void* ObjectRef::Get() const
+{
+    if (const auto* handle = std::get_if<Handle<EngineObject>>(&m_holder))
+        return *handle ? m_object : nullptr;
+    if (const auto* asset = std::get_if<AssetRef<Asset>>(&m_holder))
+        return *asset ? m_object : nullptr;
+    return m_object;
+}
+
+}   // namespace engine

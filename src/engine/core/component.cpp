@@ -1,0 +1,54 @@
+#include "engine/core/component.h"
+
+#include "engine/core/game_object.h"
+#include "engine/core/jobs.h"
+
+namespace engine {
+
+void Component::Describe(ClassRecord<Component>& c)
+{
+    c.Property("enabled", &Component::IsEnabled, &Component::SetEnabled);
+    c.Property("gameObject", &Component::Object);
+    c.Property("transform", &Component::Transform);
+}
+
+Transform& Component::Transform() const
+{
+    return m_object->Transform();
+}
+
+void Component::SetEnabled(bool enabled)
+{
+    if (m_enabled == enabled)
+        return;
+    m_enabled = enabled;
+    if (m_object)
+        m_object->RefreshComponent(*this);
+}
+
+bool Component::IsActiveAndEnabled() const
+{
+    return m_enabled && m_object->IsActive();
+}
+
+JobHandle Component::StartJob(Job job)
+{
+    return Jobs::Start(*this, std::move(job));
+}
+
+void Component::StopAllJobs()
+{
+    Jobs::StopAll(*this);
+}
+
+void Component::CallLater(std::string method, float seconds)
+{
+    Jobs::CallLater(*this, std::move(method), seconds);
+}
+
+void Component::CancelCalls()
+{
+    Jobs::CancelCalls(*this);
+}
+
+}   // namespace engine

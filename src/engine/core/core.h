@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/core/class_info.h"
+
+namespace engine {
+
+/// Describes the classes of this module.
+void DescribeCore(Registry& registry);
+
+}   // namespace engine

@@ -1,0 +1,47 @@
+#include "engine/core/log.h"
+
+#include "engine/core/threads.h"
+
+#include <atomic>
+#include <cstdio>
+
+namespace engine {
+
+namespace {
+
+std::atomic<bool> echoLog = true;
+
+}   // namespace
+
+void Log::Write(LogKind kind, std::string_view text, std::string_view stack)
+{
+    if (echoLog) {
+        static constexpr const char* names[] = {"error", "assert", "warning", "", "exception"};
+        const char* name = names[static_cast<int>(kind)];
+        std::string line = *name ? std::string("[") + name + "] " : std::string();
+        line.append(text).append("\n");
+        if (!stack.empty())
+            line.append(stack).append("\n");
+        std::fwrite(line.data(), 1, line.size(), stderr);
+    }
+    if (MainThread::IsCurrent() && !Received().IsEmpty())
+        Received()(std::string(text), std::string(stack), kind);
+}
+
+void Log::Exception(const std::exception& exception, std::string_view stack)
+{
+    Write(LogKind::Exception, exception.what(), stack);
+}
+
+Log::Handlers& Log::Received()
+{
+    static Handlers& handlers = *new Handlers;
+    return handlers;
+}
+
+void Log::SetEcho(bool echo)
+{
+    echoLog = echo;
+}
+
+}   // namespace engine

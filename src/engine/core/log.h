@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/core/event_list.h"
+
+#include <exception>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+/// The numbers are those of the platform: scripts and the native library pass them.
+enum class LogKind
+{
+    Error = 0,
+    Assert = 1,
+    Warning = 2,
+    Message = 3,
+    Exception = 4
+};
+
+/// The engine's log. Any thread may write; handlers hear of messages written on the main thread, at once.
+class Log
+{
+public:
+    static void Write(LogKind kind, std::string_view text, std::string_view stack = {});
+
+    static void Message(std::string_view text) { Write(LogKind::Message, text); }
+    static void Warning(std::string_view text) { Write(LogKind::Warning, text); }
+    static void Error(std::string_view text, std::string_view stack = {}) { Write(LogKind::Error, text, stack); }
+    static void Exception(const std::exception& exception, std::string_view stack = {});
+
+    /// Text, stack, kind.
+    using Handlers = EventList<const std::string&, const std::string&, LogKind>;
+    static Handlers& Received();
+
+    /// Whether messages are written to the standard error stream too (on at the start).
+    static void SetEcho(bool echo);
+};
+
+}   // namespace engine

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/core/asset.h"
+#include "engine/core/engine_object.h"
+
+#include <memory>
+#include <variant>
+
+namespace engine {
+
+class ClassInfo;
+template <class T>
+const ClassInfo& ClassOf();
+
+/// A reference to any object of a described class, held the way its kind is held: scene objects and components weakly,
+/// assets counted, plain objects and boxed values (a colour, a rotation) through a std::shared_ptr.
+///
+/// This is what scripts, messages and loaded fields pass around when they say "object".
+class ObjectRef
+{
+public:
+    ObjectRef() = default;
+    ObjectRef(std::nullptr_t) {}
+
+    /// A scene object or component.
+    static ObjectRef Weak(EngineObject* object);
+    static ObjectRef Counted(AssetRef<Asset> asset);
+    /// A plain object; `type` describes what `object` points to.
+    static ObjectRef Shared(const ClassInfo& type, std::shared_ptr<void> object);
+
+    /// The class of the object itself; null for a reference to nothing.
+    const ClassInfo* Class() const { return m_class; }
+    /// The object, null when it was destroyed. It may be read as any class that Class() descends from.
+    void* Get() const;
+    /// The object as a T; null when there is none, or it is no T.
+    template <class T>
+    T* As() const;
+    /// Also set for a destroyed object: what makes two references the same.
+    const void* Identity() const { return m_object; }
+    explicit operator bool() const { return Get() != nullptr; }
+
+    /// The shared ownership of a plain object; none for the others.
+    const std::shared_ptr<void>* Owner() const { return std::get_if<std::shared_ptr<void>>(&m_holder); }
+
+private:
+    const ClassInfo* m_class = nullptr;
+    void* m_object = nullptr;
+    std::variant<std::monostate, Handle<EngineObject>, AssetRef<Asset>, std::shared_ptr<void>> m_holder;
+};
+
+}   // namespace engine

@@ -1,0 +1,249 @@
+#include "engine/core/scene.h"
+
+#include "engine/core/jobs.h"
+#include "engine/core/log.h"
+#include "engine/core/step_lists.h"
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+
+struct Ending
+{
+    std::vector<Handle<EngineObject>> pending;   // to be destroyed at the end of the frame
+    // Destroyed, their memory still in place for code that runs inside them.
+    std::vector<GameObject*> objects;
+    std::vector<Component*> components;
+};
+
+Ending& Ends()
+{
+    static Ending& ending = *new Ending;
+    return ending;
+}
+
+std::vector<Transform*>& NewList()
+{
+    return *new std::vector<Transform*>;
+}
+
+void CountIn(const GameObject& object, const ClassInfo& type, int& count)
+{
+    count += object.Class().IsA(type);
+    for (const Component* component : object.Components())
+        count += component->Class().IsA(type);
+    for (const Transform* child : object.Transform().Children())
+        CountIn(child->Object(), type, count);
+}
+
+}   // namespace
+
+std::vector<Transform*>& Scene::RootList()
+{
+    static std::vector<Transform*>& roots = NewList();
+    return roots;
+}
+
+std::vector<Transform*>& Scene::DormantList()
+{
+    static std::vector<Transform*>& roots = NewList();
+    return roots;
+}
+
+const std::vector<Transform*>& Scene::Roots()
+{
+    return RootList();
+}
+
+GameObject& Scene::BuildDormant(std::string name, GameObject* parent)
+{
+    GameObject& object = *new GameObject(std::move(name));
+    object.m_dormant = !parent;
+    object.m_transform.m_parent = parent ? &parent->m_transform : nullptr;
+    object.m_transform.Siblings().push_back(&object.m_transform);
+    return object;
+}
+
+void Scene::Wake(GameObject& root, GameObject* parent, bool keepWorldPose)
+{
+    std::erase(DormantList(), &root.m_transform);
+    root.m_dormant = false;
+    RootList().push_back(&root.m_transform);
+    if (parent)
+        root.m_transform.SetParent(&parent->m_transform, keepWorldPose);
+    else
+        root.Refresh();
+}
+
+GameObject* Scene::Find(std::string_view nameOrPath)
+{
+    if (nameOrPath.starts_with('/')) {
+        nameOrPath.remove_prefix(1);
+        std::size_t slash = nameOrPath.find('/');
+        for (Transform* root : RootList()) {
+            if (!root->Object().IsActive() || root->Object().Name() != nameOrPath.substr(0, slash))
+                continue;
+            Transform* found = slash == std::string_view::npos ? root : root->Find(nameOrPath.substr(slash + 1));
+            if (found && found->Object().IsActive())
+                return &found->Object();
+        }
+        return nullptr;
+    }
+    GameObject* found = nullptr;
+    VisitObjects([&](GameObject& object) {
+        found = object.Name() == nameOrPath ? &object : nullptr;
+        return found != nullptr;
+    });
+    return found;
+}
+
+GameObject* Scene::FindWithTag(std::string_view tag)
+{
+    GameObject* found = nullptr;
+    VisitObjects([&](GameObject& object) {
+        found = object.Tag() == tag ? &object : nullptr;
+        return found != nullptr;
+    });
+    return found;
+}
+
+Component* Scene::FindComponent(const ClassInfo& type)
+{
+    for (Transform* root : RootList()) {
+        if (Component* found = root->Object().GetInChildren(type))
+            return found;
+    }
+    return nullptr;
+}
+
+void Scene::VisitComponents(const ClassInfo& type, const std::function<void(Component&)>& visit)
+{
+    for (std::size_t i = 0; i < RootList().size(); ++i)
+        RootList()[i]->Object().VisitInChildren(type, false, visit);
+}
+
+bool Scene::VisitObjects(const std::function<bool(GameObject&)>& visit)
+{
+    auto down = [&](auto& self, Transform& transform) -> bool {
+        if (!transform.Object().IsActive())
+            return false;
+        if (visit(transform.Object()))
+            return true;
+        for (Transform* child : transform.Children()) {
+            if (self(self, *child))
+                return true;
+        }
+        return false;
+    };
+    for (Transform* root : RootList()) {
+        if (down(down, *root))
+            return true;
+    }
+    return false;
+}
+
+void Scene::VisitAll(const std::function<void(Component&)>& visit)
+{
+    std::vector<Handle<Component>> all;
+    for (Transform* root : RootList())
+        root->Object().VisitInChildren(ClassOf<Component>(), true, [&](Component& c) { all.push_back(&c); });
+    for (const Handle<Component>& component : all) {
+        if (!component || !component->m_created)
+            continue;
+        try {
+            visit(*component);
+        } catch (const std::exception& exception) {
+            Log::Exception(exception);
+        }
+    }
+}
+
+int Scene::Count(const ClassInfo& type)
+{
+    int count = 0;
+    for (const Transform* root : RootList())
+        CountIn(root->Object(), type, count);
+    return count;
+}
+
+void Scene::Clear()
+{
+    std::vector<Handle<GameObject>> roots;
+    for (Transform* root : RootList()) {
+        if (!root->Object().IsKeptOverSceneLoads())
+            roots.push_back(&root->Object());
+    }
+    for (const Handle<GameObject>& root : roots)
+        DestroyNow(root.Get());
+}
+
+void Scene::Tear(Component& component)
+{
+    component.m_enabled = false;
+    component.m_object->RefreshComponent(component);
+    Jobs::StopAll(component);
+    Jobs::CancelCalls(component);
+    if (component.m_created) {
+        try {
+            component.Destroyed();
+        } catch (const std::exception& exception) {
+            Log::Exception(exception);
+        }
+    }
+    component.MarkDestroyed();
+}
+
+void Scene::Tear(GameObject& object)
+{
+    for (std::size_t i = 0; i < object.m_components.size(); ++i)
+        Tear(*object.m_components[i]);
+    for (std::size_t i = 0; i < object.m_transform.m_children.size(); ++i)
+        Tear(object.m_transform.m_children[i]->Object());
+    object.MarkDestroyed();
+}
+
+void DestroyNow(EngineObject* target)
+{
+    if (!target || target->IsDestroyed())
+        return;
+    if (auto* object = dynamic_cast<GameObject*>(target)) {
+        object->SetActive(false);   // the Disabled steps of the whole subtree come first
+        if (object->IsDestroyed())
+            return;
+        Scene::Tear(*object);
+        std::erase(object->m_transform.Siblings(), &object->m_transform);
+        Ends().objects.push_back(object);
+    } else if (auto* component = dynamic_cast<Component*>(target)) {
+        if (component == &component->Object().Transform())
+            throw std::invalid_argument("a transform ends only with its object: " + component->Object().Name());
+        Scene::Tear(*component);
+        std::erase(component->m_object->m_components, component);
+        Ends().components.push_back(component);
+    } else if (auto* asset = dynamic_cast<Asset*>(target)) {
+        asset->Destroy();
+    }
+}
+
+void Destroy(EngineObject* target)
+{
+    if (target)
+        Ends().pending.push_back(target);
+}
+
+void Scene::DestroyPending()
+{
+    Ending& ends = Ends();
+    for (std::size_t i = 0; i < ends.pending.size(); ++i)
+        DestroyNow(ends.pending[i].Get());
+    ends.pending.clear();
+    for (Component* component : ends.components)
+        delete component;
+    ends.components.clear();
+    for (GameObject* object : ends.objects)
+        delete object;
+    ends.objects.clear();
+}
+
+}   // namespace engine

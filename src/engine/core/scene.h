@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/core/game_object.h"
+
+namespace engine {
+
+/// The one scene: all objects that no other object is the parent of.
+class Scene
+{
+public:
+    static const std::vector<Transform*>& Roots();
+
+    /// Among active objects, in the order of the hierarchy: by exact name, or by path ("/Main Camera Root/Main Camera").
+    static GameObject* Find(std::string_view nameOrPath);
+    template <class T>
+    static T* FindComponent()
+    {
+        return static_cast<T*>(FindComponent(ClassOf<T>()));
+    }
+    static Component* FindComponent(const ClassInfo& type);
+    template <class T>
+    static std::vector<T*> FindComponents()
+    {
+        std::vector<T*> found;
+        VisitComponents(ClassOf<T>(), [&](Component& c) { found.push_back(static_cast<T*>(&c)); });
+        return found;
+    }
+    static void VisitComponents(const ClassInfo& type, const std::function<void(Component&)>& visit);
+    static GameObject* FindWithTag(std::string_view tag);
+
+    /// Ends every object that isn't marked to survive scene loads.
+    static void Clear();
+
+    /// A root outside the scene that Wake will bring in, or that stays a template for Instantiate. Components added to
+    /// it are not created until then.
+    static GameObject& BuildDormant(std::string name, GameObject* parent = nullptr);
+    /// Puts what was built into the scene and runs its first steps.
+    static void Wake(GameObject& root, GameObject* parent = nullptr, bool keepWorldPose = false);
+
+    /// Living objects of a class and the classes derived from it.
+    static int Count(const ClassInfo& type);
+
+private:
+    friend class engine::Transform;
+    friend class Frame;
+    friend void DestroyNow(EngineObject*);
+    friend GameObject& Instantiate(const GameObject&, GameObject*, bool);
+    friend GameObject& Instantiate(const GameObject&, const Vector3&, const Quaternion&);
+
+    using Copies =
+        std::vector<std::pair<const EngineObject*, EngineObject*>>;   // from the source's parts to the copy's
+
+    static std::vector<engine::Transform*>& RootList();
+    static std::vector<engine::Transform*>& DormantList();
+    /// Active objects in the order of the hierarchy, until `visit` answers true.
+    static bool VisitObjects(const std::function<bool(GameObject&)>& visit);
+    /// Every created component, of inactive objects too.
+    static void VisitAll(const std::function<void(Component&)>& visit);
+    static GameObject& Copy(const GameObject& source);
+    static GameObject& CopyDormant(const GameObject& source, GameObject* parent, Copies& copies);
+    static void Tear(GameObject& object);
+    static void Tear(Component& component);
+    static void DestroyPending();
+};
+
+}   // namespace engine

@@ -1,0 +1,214 @@
+#include "engine/core/value.h"
+
+#include <charconv>
+
+namespace engine {
+
+namespace {
+
+const Value nil;
+
+}   // namespace
+
+ValueKind Value::Kind() const
+{
+    static constexpr ValueKind kinds[] = {ValueKind::Nil,    ValueKind::Flag,   ValueKind::Number,
+                                          ValueKind::Text,   ValueKind::Vector, ValueKind::Vector,
+                                          ValueKind::Object, ValueKind::List,   ValueKind::Record};
+    return kinds[data.index()];
+}
+
+const Value* Value::Find(std::string_view name) const
+{
+    if (const Record* record = std::get_if<Record>(&data)) {
+        for (const Entry& entry : *record) {
+            if (entry.name == name)
+                return &entry.value;
+        }
+    }
+    return nullptr;
+}
+
+const Value& ValueArguments::At(int position) const
+{
+    if (position < m_first)
+        return nil;
+    std::size_t index = static_cast<std::size_t>(position - m_first);
+    if (index < m_values.size())
+        return m_values[index];
+    index -= m_values.size();
+    return index < m_opened.size() && m_opened[index] ? *m_opened[index] : nil;
+}
+
+ValueKind ValueArguments::Kind(int position)
+{
+    int end = m_first + static_cast<int>(m_values.size() + m_opened.size());
+    return position < end ? At(position).Kind() : ValueKind::Missing;
+}
+
+double ValueArguments::Number(int position)
+{
+    const Value& value = At(position);
+    if (const double* number = std::get_if<double>(&value.data))
+        return *number;
+    double number = 0;
+    if (const std::string* text = std::get_if<std::string>(&value.data))
+        std::from_chars(text->data(), text->data() + text->size(), number);
+    return number;
+}
+
+bool ValueArguments::Flag(int position)
+{
+    const Value& value = At(position);
+    const bool* flag = std::get_if<bool>(&value.data);
+    return flag ? *flag : !value.IsNil();
+}
+
+std::optional<std::string_view> ValueArguments::Text(int position)
+{
+    const std::string* text = std::get_if<std::string>(&At(position).data);
+    return text ? std::optional<std::string_view>(*text) : std::nullopt;
+}
+
+float ValueArguments::Component(int position, int index, const char* name)
+{
+    bool isList = At(position).Kind() == ValueKind::List;
+    float component = static_cast<float>(Number(isList ? Enter(position, index) : Enter(position, name)));
+    Leave();
+    return component;
+}
+
+Vector4 ValueArguments::Vector(int position)
+{
+    if (const auto* vector = std::get_if<Value::Components>(&At(position).data))
+        return vector->value;
+    return {Component(position, 1, "x"), Component(position, 2, "y"), Component(position, 3, "z"),
+            Component(position, 4, "w")};
+}
+
+Rect ValueArguments::Rectangle(int position)
+{
+    if (const auto* rect = std::get_if<Rect>(&At(position).data))
+        return *rect;
+    return {Component(position, 1, "x"), Component(position, 2, "y"), Component(position, 3, "width"),
+            Component(position, 4, "height")};
+}
+
+const ObjectRef* ValueArguments::Object(int position, const ClassInfo& wanted)
+{
+    const Value& value = At(position);
+    if (value.IsNil())
+        return nullptr;
+    if (const ObjectRef* object = std::get_if<ObjectRef>(&value.data)) {
+        if (!object->Class())
+            return nullptr;
+        if (&wanted != &AnyClass() && !object->Class()->IsA(wanted))
+            throw std::invalid_argument("a " + wanted.Name() + " was expected, a " + object->Class()->Name() + " came");
+        return object;
+    }
+
+    std::shared_ptr<void> made = wanted.Held() == Ownership::Value ? wanted.NewShared() : nullptr;
+    if (!made)
+        throw std::invalid_argument("a " + wanted.Name() + " was expected, a plain value came");
+    if (const auto* list = std::get_if<Value::List>(&value.data)) {
+        std::size_t next = 0;
+        wanted.ForEachField([&](const ClassInfo& type, const Field& field) {
+            if (next < list->size())
+                SetField(type, field, made.get(), (*list)[next++]);
+        });
+    } else {
+        SetFields(wanted, made.get(), value);
+    }
+    return m_made.emplace_back(std::make_unique<ObjectRef>(ObjectRef::Shared(wanted, std::move(made)))).get();
+}
+
+int ValueArguments::Length(int position)
+{
+    const auto* list = std::get_if<Value::List>(&At(position).data);
+    return list ? static_cast<int>(list->size()) : 0;
+}
+
+int ValueArguments::Open(const Value* value)
+{
+    m_opened.push_back(value);
+    return m_first - 1 + static_cast<int>(m_values.size() + m_opened.size());
+}
+
+int ValueArguments::Enter(int position, int index)
+{
+    const auto* list = std::get_if<Value::List>(&At(position).data);
+    bool inside = list && index >= 1 && index <= static_cast<int>(list->size());
+    return Open(inside ? &(*list)[static_cast<std::size_t>(index) - 1] : nullptr);
+}
+
+int ValueArguments::Enter(int position, const char* name)
+{
+    return Open(At(position).Find(name));
+}
+
+void ValueResults::Open(int expectedSize)
+{
+    Value::List list;
+    list.reserve(static_cast<std::size_t>(expectedSize));
+    m_values.emplace_back(std::move(list));
+}
+
+void ValueResults::Put(int index)
+{
+    Value value = std::move(m_values.back());
+    m_values.pop_back();
+    auto& list = std::get<Value::List>(m_values.back().data);
+    list.resize(std::max(list.size(), static_cast<std::size_t>(index)));
+    list[static_cast<std::size_t>(index) - 1] = std::move(value);
+}
+
+void ValueResults::Put(const char* name)
+{
+    Value value = std::move(m_values.back());
+    m_values.pop_back();
+    Value& container = m_values.back();
+    if (container.Kind() == ValueKind::List)
+        container = Value::Record();
+    std::get<Value::Record>(container.data).push_back({name, std::move(value)});
+}
+
+Value GetField(const ClassInfo& type, const Field& field, void* object)
+{
+    const Member& getter = type.Members()[field.getter];
+    ValueArguments in(getter.self == Self::None ? nullptr : object, {});
+    ValueResults out;
+    getter.call(getter, in, out);
+    return out.Take();
+}
+
+void SetField(const ClassInfo& type, const Field& field, void* object, const Value& value)
+{
+    const Member& setter = type.Members()[field.setter];
+    ValueArguments in(setter.self == Self::None ? nullptr : object, {&value, 1});
+    ValueResults out;
+    setter.call(setter, in, out);
+}
+
+void SetFields(const ClassInfo& type, void* object, const Value& record)
+{
+    type.ForEachField([&](const ClassInfo& owner, const Field& field) {
+        if (const Value* value = record.Find(field.name))
+            SetField(owner, field, object, *value);
+    });
+}
+
+bool CallMethodByName(const ClassInfo& type, void* object, std::string_view name, std::span<const Value> values,
+                      Value* result)
+{
+    const Member* member = type.FindMember(name);
+    if (!member || member->self == Self::None)
+        return false;
+    ValueArguments in(object, values);
+    ValueResults out;
+    member->call(*member, in, out);
+    if (result)
+        *result = out.Take();
+    return true;
+}
+
+}   // namespace engine

@@ -1,0 +1,116 @@
+#pragma once
+
+#include "engine/core/arguments.h"
+#include "engine/core/class_info.h"
+
+#include <span>
+#include <string>
+#include <variant>
+#include <vector>
+
+namespace engine {
+
+/// A value without a script: what a message carries, what a file's field holds.
+class Value
+{
+public:
+    struct Entry;
+    using List = std::vector<Value>;
+    using Record = std::vector<Entry>;   // in the order of the file
+    struct Components
+    {
+        Vector4 value;
+        int size = 4;
+    };
+
+    Value() = default;
+    Value(bool flag) : data(flag) {}
+    Value(double number) : data(number) {}
+    Value(int number) : data(double(number)) {}
+    Value(float number) : data(double(number)) {}
+    Value(std::string text) : data(std::move(text)) {}
+    Value(const char* text) : data(std::string(text)) {}
+    Value(ObjectRef object) : data(std::move(object)) {}
+    Value(List list) : data(std::move(list)) {}
+    Value(Record record) : data(std::move(record)) {}
+    Value(Components vector) : data(vector) {}
+    Value(Rect rect) : data(rect) {}
+
+    ValueKind Kind() const;
+    bool IsNil() const { return std::holds_alternative<std::monostate>(data); }
+    /// The field of a record; null when there is none, or this is no record.
+    const Value* Find(std::string_view name) const;
+
+    std::variant<std::monostate, bool, double, std::string, Components, Rect, ObjectRef, List, Record> data;
+};
+
+struct Value::Entry
+{
+    std::string name;
+    Value value;
+};
+
+/// Plain values as the arguments of a member called on `self`, or of a member of the class as a whole (null). Where an object of a value class is wanted, a record of
+/// its fields, or a list of them in order, does as well: a colour may be written [1, 0, 0, 1].
+class ValueArguments final : public Arguments
+{
+public:
+    ValueArguments(void* self, std::span<const Value> values) : m_self(self), m_first(self ? 2 : 1), m_values(values) {}
+
+    int Count() const override { return static_cast<int>(m_values.size()) + m_first - 1; }
+    ValueKind Kind(int position) override;
+    double Number(int position) override;
+    bool Flag(int position) override;
+    std::optional<std::string_view> Text(int position) override;
+    Vector4 Vector(int position) override;
+    Rect Rectangle(int position) override;
+    const ObjectRef* Object(int position, const ClassInfo& wanted) override;
+    void* Self(const Member&) override { return m_self; }
+    int Length(int position) override;
+    int Enter(int position, int index) override;
+    int Enter(int position, const char* name) override;
+    void Leave() override { m_opened.pop_back(); }
+
+private:
+    const Value& At(int position) const;
+    int Open(const Value* value);
+    float Component(int position, int index, const char* name);
+
+    void* m_self;
+    int m_first;   // the position of the first value
+    std::span<const Value> m_values;
+    std::vector<const Value*> m_opened;   // at the positions behind them
+    std::vector<std::unique_ptr<ObjectRef>> m_made;
+};
+
+class ValueResults final : public Results
+{
+public:
+    void Nil() override { m_values.emplace_back(); }
+    void Flag(bool value) override { m_values.emplace_back(value); }
+    void Number(double value) override { m_values.emplace_back(value); }
+    void Text(std::string_view value) override { m_values.emplace_back(std::string(value)); }
+    void Vector(const Vector4& value, int size) override { m_values.emplace_back(Value::Components{value, size}); }
+    void Rectangle(const Rect& value) override { m_values.emplace_back(value); }
+    void Object(const ObjectRef& value) override { m_values.emplace_back(value); }
+    void Open(int expectedSize) override;
+    void Put(int index) override;
+    void Put(const char* name) override;
+
+    /// The first result, nil when there was none.
+    Value Take() { return m_values.empty() ? Value() : std::move(m_values.front()); }
+
+private:
+    std::vector<Value> m_values;
+};
+
+/// The fields and methods of an object by name. `object` is of the class `type`.
+Value GetField(const ClassInfo& type, const Field& field, void* object);
+void SetField(const ClassInfo& type, const Field& field, void* object, const Value& value);
+/// Sets the fields that `record` names; unknown names are left alone, absent fields keep their values.
+void SetFields(const ClassInfo& type, void* object, const Value& record);
+/// Calls a method by name; false when the class has none. A method that takes fewer values ignores the rest.
+bool CallMethodByName(const ClassInfo& type, void* object, std::string_view name, std::span<const Value> values,
+                      Value* result = nullptr);
+
+}   // namespace engine

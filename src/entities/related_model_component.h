@@ -1,0 +1,22 @@
+#pragma once
+
+#include "client/lua/script_registry.h"
+#include "engine/core/game_object.h"
+
+namespace entities {
+
+using namespace engine;
+
+/// The models that belong to an entity besides its own; scripts fill and read the list.
+class RelatedModelComponent final : public Component
+{
+public:
+    static void Describe(ClassRecord<RelatedModelComponent>& c)
+    {
+        c.Field("modelList", &RelatedModelComponent::modelList);
+    }
+
+    std::vector<Handle<GameObject>> modelList;   // may hold destroyed models
+};
+
+}   // namespace entities

@@ -1,0 +1,170 @@
+#include "engine/core/core.h"
+#include "engine/core/frame.h"
+#include "engine/core/scene.h"
+
+#include <gtest/gtest.h>
+
+namespace engine {
+namespace {
+
+std::vector<std::string> heard;
+
+struct Talker : Component
+{
+    static void Describe(ClassRecord<Talker>& c)
+    {
+        c.Field("word", &Talker::word).Field("partner", &Talker::partner).Field("numbers", &Talker::numbers);
+        c.Method("Say", [](Talker& t, int n) { t.Hear("say" + std::to_string(n)); });
+    }
+
+    void Hear(const std::string& what) { heard.push_back(word + " " + what); }
+    void Created() override { Hear("created"); }
+    void Enabled() override { Hear("enabled"); }
+    void Disabled() override { Hear("disabled"); }
+    void Destroyed() override { Hear("destroyed"); }
+    void Start() override { Hear("start"); }
+    void Update(float) override { Hear("update"); }
+
+    std::string word = "?";
+    Handle<GameObject> partner;
+    std::vector<int> numbers;
+};
+
+struct LateTalker final : Talker
+{
+    static void Describe(ClassRecord<LateTalker>& c) { c.Parent<Talker>(); }
+    void Update(float) override {}
+    void Late(float) override { Hear("late"); }
+};
+
+class SceneTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        static bool described = false;
+        if (std::exchange(described, true))
+            return;
+        DescribeCore(Registry::Instance());
+        Registry::Instance().Class<Talker>().Class<LateTalker>();
+    }
+    void SetUp() override { heard.clear(); }
+    void TearDown() override { Scene::Clear(); }
+
+    using Words = std::vector<std::string>;
+    static Words Heard() { return std::exchange(heard, {}); }
+};
+
+TEST_F(SceneTest, AComponentLivesFromCreatedToDestroyed)
+{
+    GameObject& object = GameObject::Create("a");
+    auto& talker =
+        static_cast<Talker&>(object.Add(ClassOf<Talker>(), [](Component& c) { static_cast<Talker&>(c).word = "a"; }));
+    EXPECT_EQ(Heard(), (Words{"a created", "a enabled"}));
+    Frame::Run(0.1);
+    EXPECT_EQ(Heard(), (Words{"a start", "a update"}));
+    object.SetActive(false);
+    Frame::Run(0.1);
+    EXPECT_EQ(Heard(), (Words{"a disabled"}));
+    object.SetActive(true);
+    Handle<Talker> handle = &talker;
+    Destroy(&object);
+    EXPECT_TRUE(handle);
+    Frame::Run(0.1);
+    EXPECT_EQ(Heard(), (Words{"a enabled", "a update", "a disabled", "a destroyed"}));
+    EXPECT_FALSE(handle);
+}
+
+TEST_F(SceneTest, OnlyAComponentWithALateStepStartsBeforeTheLatePhase)
+{
+    GameObject& object = GameObject::Create("a");
+    Frame::On(Phase::Update, [&, done = false]() mutable {
+        if (!std::exchange(done, true))
+            object.Add<Talker>(), object.Add<LateTalker>();
+    });
+    Frame::Run(0.1);
+    EXPECT_EQ(Heard(), (Words{"? created", "? enabled", "? created", "? enabled", "? start", "? late"}));
+    Frame::Run(0.1);
+    EXPECT_EQ(Heard(), (Words{"? start", "? update", "? late"}));
+}
+
+TEST_F(SceneTest, ACopyOfATemplateRefersToItself)
+{
+    GameObject& source = Scene::BuildDormant("source");
+    GameObject& child = Scene::BuildDormant("child", &source);
+    auto& talker = source.Add<Talker>();
+    talker.partner = &child;
+    talker.numbers = {1, 2, 3};
+    talker.word = "x";
+    EXPECT_EQ(Heard(), Words{});
+
+    GameObject& copy = Instantiate(source, {1, 2, 3}, {});
+    EXPECT_EQ(Heard(), (Words{"x created", "x enabled"}));
+    EXPECT_EQ(copy.Name(), "source");
+    EXPECT_EQ(copy.Get<Talker>()->partner.Get(), &copy.Transform().Child(0)->Object());
+    EXPECT_EQ(copy.Get<Talker>()->numbers, talker.numbers);
+    EXPECT_EQ(copy.Position(), (Vector3{1, 2, 3}));
+    copy.SendMessage("Say", std::vector<Value>{5});
+    EXPECT_EQ(Heard(), (Words{"x say5"}));
+    DestroyNow(&source);
+}
+
+Job Steps(std::vector<int>& seen)
+{
+    seen.push_back(1);
+    co_await NextFrame();
+    seen.push_back(2);
+    co_await Seconds(0.25f);
+    seen.push_back(3);
+    throw std::runtime_error("broke");
+}
+
+Job Outer(std::vector<int>& seen)
+{
+    try {
+        co_await Steps(seen);
+    } catch (const std::runtime_error&) {
+        seen.push_back(4);
+    }
+}
+
+TEST_F(SceneTest, JobsGoOnAsTheyWaitOrAsTheyAreStepped)
+{
+    std::vector<int> seen;
+    GameObject& object = GameObject::Create("host");
+    JobHandle job = object.Add<Talker>().StartJob(Outer(seen));
+    EXPECT_EQ(seen, (std::vector{1}));
+    Frame::Run(0.1);
+    EXPECT_EQ(seen, (std::vector{1, 2}));
+    Frame::Run(0.1);
+    Frame::Run(0.1);
+    EXPECT_EQ(seen.size(), 2u);
+    Frame::Run(0.1);
+    EXPECT_EQ(seen, (std::vector{1, 2, 3, 4}));
+    EXPECT_FALSE(job.IsRunning());
+
+    seen.clear();
+    Job byHand = Outer(seen);
+    EXPECT_TRUE(byHand.Step() && byHand.Step());
+    EXPECT_FALSE(byHand.Step());
+    EXPECT_EQ(seen, (std::vector{1, 2, 3, 4}));
+}
+
+TEST_F(SceneTest, WorldValuesFollowAtOnce)
+{
+    GameObject& parent = GameObject::Create("parent");
+    GameObject& child = GameObject::Create("child", &parent);
+    parent.Transform().SetLocalEulerAngles({0, 90, 0});
+    parent.Transform().SetLocalScale({2, 2, 2});
+    child.Transform().SetLocalPosition({0, 0, 1});
+    EXPECT_EQ(child.Position(), (Vector3{2, 0, 0}));
+    child.Transform().SetParent(nullptr);
+    EXPECT_EQ(child.Position(), (Vector3{2, 0, 0}));
+    EXPECT_EQ(child.Transform().LocalScale(), (Vector3{2, 2, 2}));
+    parent.SetPosition({1, 1, 1});
+    child.Transform().SetParent(&parent.Transform(), false);
+    EXPECT_EQ(child.Position(), (Vector3{1, 1, -3}));
+}
+
+}   // namespace
+}   // namespace engine
