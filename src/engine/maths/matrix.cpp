@@ -54,7 +54,7 @@ Matrix Matrix::Inverse() const
     const float b3 = m[9] * m[14] - m[10] * m[13], b4 = m[9] * m[15] - m[11] * m[13];
     const float b5 = m[10] * m[15] - m[11] * m[14];
     const float determinant = a0 * b5 - a1 * b4 + a2 * b3 + a3 * b2 - a4 * b1 + a5 * b0;
-    if (determinant == 0)
+    if (!std::isnormal(determinant))
         return {{0}};
     const float s = 1 / determinant;
     return {{(m[5] * b5 - m[6] * b4 + m[7] * b3) * s, (-m[1] * b5 + m[2] * b4 - m[3] * b3) * s,
@@ -73,7 +73,7 @@ Matrix Matrix::AffineInverse() const
     const Vector3 x{m[0], m[1], m[2]}, y{m[4], m[5], m[6]}, z{m[8], m[9], m[10]};
     const Vector3 yz = Cross(y, z);
     const float determinant = Dot(x, yz);
-    if (determinant == 0)
+    if (!std::isnormal(determinant))
         return {{0}};
     const float s = 1 / determinant;
     const Vector3 r0 = yz * s, r1 = Cross(z, x) * s, r2 = Cross(x, y) * s;

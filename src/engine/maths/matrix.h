@@ -33,7 +33,7 @@ struct Matrix {
     /// With division by w.
     Vector3 ProjectPoint(const Vector3& p) const;
 
-    /// All zeros when there is none, as for a scale of 0.
+    /// All zeros when there is none, as for a scale of (nearly) 0.
     Matrix Inverse() const;
     /// The faster one, for a last row of 0 0 0 1.
     Matrix AffineInverse() const;

@@ -60,9 +60,10 @@ Quaternion Quaternion::LookRotation(const Vector3& forward, const Vector3& up, c
     const Vector3 f = forward.Normalized();
     if (Identical(f, {}))
         return unchanged;
-    const Vector3 right = Cross(up.Normalized(), f).Normalized();
+    Vector3 right = Cross(up.Normalized(), f).Normalized();
     if (Identical(right, {}))
         return FromTo(Vector3::Forward(), f);
+    right = (right - f * Dot(f, right)).Normalized(); // near `up`, the first product has few exact digits
     return FromAxes(right, Cross(f, right), f);
 }
 

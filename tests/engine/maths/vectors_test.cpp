@@ -6,6 +6,7 @@
 
 using namespace engine;
 
+// How a failed comparison prints them: with all their digits.
 namespace engine {
 void PrintTo(const Vector3& v, std::ostream* out) { *out << v.x << " " << v.y << " " << v.z; }
 void PrintTo(const Quaternion& q, std::ostream* out) { *out << q.x << " " << q.y << " " << q.z << " " << q.w; }
@@ -134,6 +135,9 @@ TEST(Rotations, LookWhereTheyAreTold)
         for (const Vector3& from : directions)
             ExpectNear(Quaternion::FromTo(from, direction) * from.Normalized(), direction.Normalized(), 1e-4f);
     }
+    // Hardly off the hint, where a plain cross product has lost most of its digits.
+    const Vector3 hint{0.3f, 0.5f, 0.7f}, close{0.3f, 0.50005f, 0.7f};
+    ExpectNear(Quaternion::LookRotation(close, hint) * Vector3::Forward(), close.Normalized());
 }
 
 TEST(Rotations, BlendTheShorterWay)
@@ -157,7 +161,11 @@ TEST(Matrices, ComposeAndInvert)
     const Vector3 point{0.5f, -1, 2};
     ExpectNear(world.AffineInverse().TransformPoint(world.TransformPoint(point)), point, 1e-4f);
     ExpectNear(world.Inverse().TransformPoint(world.TransformPoint(point)), point, 1e-4f);
-    EXPECT_EQ(Matrix::TRS({}, Quaternion::Identity(), {1, 0, 1}).Inverse().m[15], 0);
+    for (const Vector3& scale : {Vector3{1, 0, 1}, Vector3{1e-14f, 1e-14f, 1e-14f}}) {
+        const Matrix flat = Matrix::TRS({1, 2, 3}, Quaternion::Identity(), scale);
+        EXPECT_TRUE(Identical(flat.Inverse().TransformPoint(point), {}));
+        EXPECT_TRUE(Identical(flat.AffineInverse().TransformPoint(point), {}));
+    }
 }
 
 TEST(Matrices, ProjectWhatACameraSees)
