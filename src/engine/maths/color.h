@@ -9,7 +9,8 @@ namespace engine {
 
 /// The default is four zeros; a colour of three numbers is opaque. `==` is exact and `<` some fixed order, so that
 /// colours serve as keys.
-struct Color {
+struct Color
+{
     float r = 0;
     float g = 0;
     float b = 0;
@@ -26,7 +27,10 @@ struct Color {
 };
 
 /// As far as vectors tell things apart: for "has this setting changed".
-constexpr bool NearlyEqual(const Color& a, const Color& b) { return a.ToVector() == b.ToVector(); }
+constexpr bool NearlyEqual(const Color& a, const Color& b)
+{
+    return a.ToVector() == b.ToVector();
+}
 
 constexpr Color Lerp(const Color& a, const Color& b, float t)
 {
@@ -44,7 +48,8 @@ inline float LinearToGamma(float v)
 }
 
 /// The form of pictures and vertices.
-struct Color32 {
+struct Color32
+{
     std::uint8_t r = 0;
     std::uint8_t g = 0;
     std::uint8_t b = 0;
@@ -59,6 +64,9 @@ inline Color32 ToColor32(const Color& c)
     auto byte = [](float v) { return static_cast<std::uint8_t>(std::nearbyint(Clamp01(v) * 255)); };
     return {byte(c.r), byte(c.g), byte(c.b), byte(c.a)};
 }
-constexpr Color ToColor(Color32 c) { return {c.r / 255.0f, c.g / 255.0f, c.b / 255.0f, c.a / 255.0f}; }
+constexpr Color ToColor(Color32 c)
+{
+    return {c.r / 255.0f, c.g / 255.0f, c.b / 255.0f, c.a / 255.0f};
+}
 
-} // namespace engine
+}   // namespace engine

@@ -19,8 +19,8 @@ float Curve::Evaluate(float time) const
 {
     if (m_keys.empty())
         return 0;
-    const auto next = std::upper_bound(m_keys.begin(), m_keys.end(), time,
-                                       [](float t, const Key& key) { return t < key.time; });
+    const auto next =
+        std::upper_bound(m_keys.begin(), m_keys.end(), time, [](float t, const Key& key) { return t < key.time; });
     if (next == m_keys.begin())
         return next->value;
     const Key& from = next[-1];
@@ -52,13 +52,12 @@ Color Gradient::Evaluate(float at) const
 {
     if (m_stops.empty())
         return Color::White();
-    const auto next = std::upper_bound(m_stops.begin(), m_stops.end(), at,
-                                       [](float t, const Stop& stop) { return t < stop.at; });
+    const auto next =
+        std::upper_bound(m_stops.begin(), m_stops.end(), at, [](float t, const Stop& stop) { return t < stop.at; });
     if (next == m_stops.begin())
         return next->color;
     const Stop& from = next[-1];
-    return next == m_stops.end() ? from.color
-                                 : Lerp(from.color, next->color, (at - from.at) / (next->at - from.at));
+    return next == m_stops.end() ? from.color : Lerp(from.color, next->color, (at - from.at) / (next->at - from.at));
 }
 
-} // namespace engine
+}   // namespace engine

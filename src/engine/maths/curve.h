@@ -7,13 +7,15 @@
 namespace engine {
 
 /// A value over time: cubic between the keys, held before the first and after the last.
-class Curve {
+class Curve
+{
 public:
-    struct Key {
+    struct Key
+    {
         float time = 0;
         float value = 0;
-        float inSlope = 0;  // value per second, on the side of the key before
-        float outSlope = 0; // on the side of the next key
+        float inSlope = 0;    // value per second, on the side of the key before
+        float outSlope = 0;   // on the side of the next key
     };
 
     Curve() = default;
@@ -37,9 +39,11 @@ private:
 };
 
 /// Colours along 0..1, blended between the stops, held outside them.
-class Gradient {
+class Gradient
+{
 public:
-    struct Stop {
+    struct Stop
+    {
         float at = 0;
         Color color;
     };
@@ -56,4 +60,4 @@ private:
     std::vector<Stop> m_stops;
 };
 
-} // namespace engine
+}   // namespace engine

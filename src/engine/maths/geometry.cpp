@@ -78,4 +78,4 @@ std::array<Vector3, 8> FrustumCorners(const Matrix& projection)
     return corners;
 }
 
-} // namespace engine
+}   // namespace engine

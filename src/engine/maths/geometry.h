@@ -7,7 +7,8 @@
 // Shapes. Their positions and directions are in whatever space their user says.
 namespace engine {
 
-struct Rect {
+struct Rect
+{
     float x = 0;
     float y = 0;
     float width = 0;
@@ -18,22 +19,25 @@ struct Rect {
     constexpr bool Contains(Vector2 p) const { return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height; }
 };
 
-struct Ray {
+struct Ray
+{
     Vector3 origin;
-    Vector3 direction; // of length 1
+    Vector3 direction;   // of length 1
 
     constexpr Vector3 PointAt(float distance) const { return origin + direction * distance; }
 };
 
-struct Sphere {
+struct Sphere
+{
     Vector3 center;
     float radius = 0;
 };
 
 /// A box along the axes.
-struct Bounds {
+struct Bounds
+{
     Vector3 center;
-    Vector3 extents; // half its size
+    Vector3 extents;   // half its size
 
     static constexpr Bounds FromMinMax(const Vector3& min, const Vector3& max)
     {
@@ -55,8 +59,9 @@ struct Bounds {
 };
 
 /// All points p with Dot(normal, p) + distance = 0.
-struct Plane {
-    Vector3 normal; // of length 1
+struct Plane
+{
+    Vector3 normal;   // of length 1
     float distance = 0;
 
     static constexpr Plane Through(const Vector3& point, const Vector3& normal)
@@ -72,8 +77,9 @@ struct Plane {
 bool Raycast(const Plane& plane, const Ray& ray, float& distance);
 
 /// What a camera sees.
-struct Frustum {
-    Plane planes[6]; // left, right, bottom, top, near, far; their normals point inwards
+struct Frustum
+{
+    Plane planes[6];   // left, right, bottom, top, near, far; their normals point inwards
 
     /// In the space that `projection` starts from: the world for projection * view.
     explicit Frustum(const Matrix& projection);
@@ -87,4 +93,4 @@ struct Frustum {
 /// that `projection` starts from.
 std::array<Vector3, 8> FrustumCorners(const Matrix& projection);
 
-} // namespace engine
+}   // namespace engine

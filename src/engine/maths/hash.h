@@ -31,4 +31,4 @@ constexpr std::int32_t HashText(std::string_view text)
     return static_cast<std::int32_t>(hash ^ hash >> 16);
 }
 
-} // namespace engine
+}   // namespace engine

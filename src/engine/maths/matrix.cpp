@@ -13,15 +13,15 @@ Matrix Matrix::Perspective(float fieldOfView, float aspect, float nearZ, float f
 {
     const float scale = 1 / std::tan(std::clamp(fieldOfView, 0.001f, 179.0f) * (DegToRad / 2));
     const float depth = nearZ - farZ;
-    return {{scale / aspect, 0, 0, 0, 0, scale, 0, 0, 0, 0, (farZ + nearZ) / depth, -1,
-             0, 0, 2 * farZ * nearZ / depth, 0}};
+    return {
+        {scale / aspect, 0, 0, 0, 0, scale, 0, 0, 0, 0, (farZ + nearZ) / depth, -1, 0, 0, 2 * farZ * nearZ / depth, 0}};
 }
 
 Matrix Matrix::Orthographic(float left, float right, float bottom, float top, float nearZ, float farZ)
 {
     const float width = right - left, height = top - bottom, depth = farZ - nearZ;
-    return {{2 / width, 0, 0, 0, 0, 2 / height, 0, 0, 0, 0, -2 / depth, 0,
-             -(right + left) / width, -(top + bottom) / height, -(farZ + nearZ) / depth, 1}};
+    return {{2 / width, 0, 0, 0, 0, 2 / height, 0, 0, 0, 0, -2 / depth, 0, -(right + left) / width,
+             -(top + bottom) / height, -(farZ + nearZ) / depth, 1}};
 }
 
 Matrix Matrix::ClippedAt(const Vector4& plane) const
@@ -81,4 +81,4 @@ Matrix Matrix::AffineInverse() const
     return {{r0.x, r1.x, r2.x, 0, r0.y, r1.y, r2.y, 0, r0.z, r1.z, r2.z, 0, -Dot(r0, p), -Dot(r1, p), -Dot(r2, p), 1}};
 }
 
-} // namespace engine
+}   // namespace engine

@@ -6,7 +6,8 @@
 namespace engine {
 
 /// 4x4 floats, column by column, as OpenGL takes them. The default is the identity.
-struct Matrix {
+struct Matrix
+{
     float m[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
 
     static constexpr Matrix Identity() { return {}; }
@@ -22,7 +23,7 @@ struct Matrix {
     /// given in view space, as normal and distance; the camera stands behind it.
     Matrix ClippedAt(const Vector4& plane) const;
 
-    constexpr float  operator()(int row, int column) const { return m[column * 4 + row]; }
+    constexpr float operator()(int row, int column) const { return m[column * 4 + row]; }
     constexpr float& operator()(int row, int column) { return m[column * 4 + row]; }
 
     constexpr Vector3 Position() const { return {m[12], m[13], m[14]}; }
@@ -45,23 +46,20 @@ constexpr Matrix Matrix::TRS(const Vector3& position, const Quaternion& q, const
     const float xx = q.x * x2, yy = q.y * y2, zz = q.z * z2;
     const float xy = q.x * y2, xz = q.x * z2, yz = q.y * z2;
     const float wx = q.w * x2, wy = q.w * y2, wz = q.w * z2;
-    return {{(1 - (yy + zz)) * s.x, (xy + wz) * s.x, (xz - wy) * s.x, 0,
-             (xy - wz) * s.y, (1 - (xx + zz)) * s.y, (yz + wx) * s.y, 0,
-             (xz + wy) * s.z, (yz - wx) * s.z, (1 - (xx + yy)) * s.z, 0,
-             position.x, position.y, position.z, 1}};
+    return {{(1 - (yy + zz)) * s.x, (xy + wz) * s.x, (xz - wy) * s.x, 0, (xy - wz) * s.y, (1 - (xx + zz)) * s.y,
+             (yz + wx) * s.y, 0, (xz + wy) * s.z, (yz - wx) * s.z, (1 - (xx + yy)) * s.z, 0, position.x, position.y,
+             position.z, 1}};
 }
 
 constexpr Vector3 Matrix::TransformPoint(const Vector3& p) const
 {
-    return {m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12],
-            m[1] * p.x + m[5] * p.y + m[9] * p.z + m[13],
+    return {m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12], m[1] * p.x + m[5] * p.y + m[9] * p.z + m[13],
             m[2] * p.x + m[6] * p.y + m[10] * p.z + m[14]};
 }
 
 constexpr Vector3 Matrix::TransformVector(const Vector3& v) const
 {
-    return {m[0] * v.x + m[4] * v.y + m[8] * v.z,
-            m[1] * v.x + m[5] * v.y + m[9] * v.z,
+    return {m[0] * v.x + m[4] * v.y + m[8] * v.z, m[1] * v.x + m[5] * v.y + m[9] * v.z,
             m[2] * v.x + m[6] * v.y + m[10] * v.z};
 }
 
@@ -77,4 +75,4 @@ constexpr Matrix operator*(const Matrix& a, const Matrix& b)
     return r;
 }
 
-} // namespace engine
+}   // namespace engine

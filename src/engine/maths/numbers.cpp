@@ -28,7 +28,7 @@ std::string PatternText(double value, std::string_view pattern, int digits)
 
     // Halves are looked for in the decimal text, as people do it: 0.35 is stored as 0.3499999 and still becomes 0.4.
     // The double just above the text's value rounds like that; numbers too large for it have no decimals to speak of.
-    char buffer[400]; // the largest double has 309 digits before the point
+    char buffer[400];   // the largest double has 309 digits before the point
     auto end = std::to_chars(buffer, std::end(buffer), std::abs(value), std::chars_format::general, digits).ptr;
     double shown = 0;
     std::from_chars(buffer, end, shown);
@@ -48,20 +48,32 @@ std::string PatternText(double value, std::string_view pattern, int digits)
     return value < 0 && !isZero ? "-" + text : text;
 }
 
-} // namespace
+}   // namespace
 
 double Round(double value, int decimals)
 {
     if (std::abs(value) >= 0x1p52)
-        return value; // has no fraction, and must not overflow
+        return value;   // has no fraction, and must not overflow
     const double scale = std::pow(10.0, decimals);
     return std::nearbyint(value * scale) / scale;
 }
 
-std::string ToText(float value) { return PlainText(value, 7); }
-std::string ToText(double value) { return PlainText(value, 15); }
+std::string ToText(float value)
+{
+    return PlainText(value, 7);
+}
+std::string ToText(double value)
+{
+    return PlainText(value, 15);
+}
 
-std::string FormatNumber(float value, std::string_view pattern) { return PatternText(value, pattern, 7); }
-std::string FormatNumber(double value, std::string_view pattern) { return PatternText(value, pattern, 15); }
+std::string FormatNumber(float value, std::string_view pattern)
+{
+    return PatternText(value, pattern, 7);
+}
+std::string FormatNumber(double value, std::string_view pattern)
+{
+    return PatternText(value, pattern, 15);
+}
 
-} // namespace engine
+}   // namespace engine

@@ -37,7 +37,8 @@ double Round(double value, int decimals = 0);
 
 /// The one way from a number that may be anything to an integer: truncates toward zero to 64 bits and keeps the low
 /// bits. Not-a-number and what exceeds 64 bits give 0.
-template <std::integral T> constexpr T Narrow(double value)
+template <std::integral T>
+constexpr T Narrow(double value)
 {
     if (value >= -0x1p63 && value < 0x1p63)
         return static_cast<T>(static_cast<std::int64_t>(value));
@@ -50,7 +51,8 @@ template <std::integral T> constexpr T Narrow(double value)
 std::string ToText(float value);
 std::string ToText(double value);
 /// "12", and "True" or "False" of a flag.
-template <std::integral T> std::string ToText(T value)
+template <std::integral T>
+std::string ToText(T value)
 {
     if constexpr (std::same_as<T, bool>)
         return value ? "True" : "False";
@@ -63,4 +65,4 @@ template <std::integral T> std::string ToText(T value)
 std::string FormatNumber(float value, std::string_view pattern);
 std::string FormatNumber(double value, std::string_view pattern);
 
-} // namespace engine
+}   // namespace engine

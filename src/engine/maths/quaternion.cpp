@@ -34,7 +34,7 @@ Quaternion Mixed(const Quaternion& a, const Quaternion& b, float ofA, float ofB)
         .Normalized();
 }
 
-} // namespace
+}   // namespace
 
 Quaternion Quaternion::Euler(const Vector3& degrees)
 {
@@ -63,7 +63,7 @@ Quaternion Quaternion::LookRotation(const Vector3& forward, const Vector3& up, c
     Vector3 right = Cross(up.Normalized(), f).Normalized();
     if (Identical(right, {}))
         return FromTo(Vector3::Forward(), f);
-    right = (right - f * Dot(f, right)).Normalized(); // near `up`, the first product has few exact digits
+    right = (right - f * Dot(f, right)).Normalized();   // near `up`, the first product has few exact digits
     return FromAxes(right, Cross(f, right), f);
 }
 
@@ -113,8 +113,8 @@ Vector3 Quaternion::EulerAngles() const
         const float positive = degrees < 0 ? degrees + 360 : degrees;
         return positive < 359.9999f ? positive : 0;
     };
-    return {turn(std::atan2(2 * (q.w * q.x - q.y * q.z), plus * minus) * RadToDeg),
-            turn((sum + difference) * RadToDeg), turn((sum - difference) * RadToDeg)};
+    return {turn(std::atan2(2 * (q.w * q.x - q.y * q.z), plus * minus) * RadToDeg), turn((sum + difference) * RadToDeg),
+            turn((sum - difference) * RadToDeg)};
 }
 
 float Angle(const Quaternion& a, const Quaternion& b)
@@ -143,4 +143,4 @@ Quaternion RotateTowards(const Quaternion& from, const Quaternion& goal, float d
     return angle <= degrees ? goal : Slerp(from, goal, degrees / angle);
 }
 
-} // namespace engine
+}   // namespace engine

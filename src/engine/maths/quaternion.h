@@ -6,7 +6,8 @@
 namespace engine {
 
 /// The default value, four zeros, says that no rotation was given; it turns nothing. `OrIdentity` makes it a real one.
-struct Quaternion {
+struct Quaternion
+{
     float x = 0;
     float y = 0;
     float z = 0;
@@ -32,7 +33,10 @@ struct Quaternion {
     constexpr Quaternion OrIdentity() const { return x == 0 && y == 0 && z == 0 && w == 0 ? Identity() : *this; }
 };
 
-constexpr float Dot(const Quaternion& a, const Quaternion& b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+constexpr float Dot(const Quaternion& a, const Quaternion& b)
+{
+    return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
+}
 
 /// Equal but for rounding: less than 0.2 degrees apart. A rotation and its negative turn alike, yet are not equal.
 constexpr bool operator==(const Quaternion& a, const Quaternion& b)
@@ -44,10 +48,8 @@ constexpr bool operator==(const Quaternion& a, const Quaternion& b)
 /// First `b`, then `a`.
 constexpr Quaternion operator*(const Quaternion& a, const Quaternion& b)
 {
-    return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y,
-            a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
-            a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x,
-            a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
+    return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
+            a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
 }
 
 /// The turned vector.
@@ -59,7 +61,10 @@ constexpr Vector3 operator*(const Quaternion& q, const Vector3& v)
 }
 
 /// Of a rotation of length 1.
-constexpr Quaternion Inverse(const Quaternion& q) { return {-q.x, -q.y, -q.z, q.w}; }
+constexpr Quaternion Inverse(const Quaternion& q)
+{
+    return {-q.x, -q.y, -q.z, q.w};
+}
 
 /// Degrees between two rotations, 0 to 180.
 float Angle(const Quaternion& a, const Quaternion& b);
@@ -69,4 +74,4 @@ Quaternion Lerp(const Quaternion& a, const Quaternion& b, float t);
 Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t);
 Quaternion RotateTowards(const Quaternion& from, const Quaternion& goal, float degrees);
 
-} // namespace engine
+}   // namespace engine

@@ -67,4 +67,4 @@ float Noise(float x, float y)
     return Clamp01(Lerp(low, high, smooth(dy)) / 2 + 0.5f);
 }
 
-} // namespace engine
+}   // namespace engine

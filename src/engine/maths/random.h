@@ -7,7 +7,8 @@
 namespace engine {
 
 /// Random numbers; the same seed gives the same row on every machine.
-class Random {
+class Random
+{
 public:
     explicit Random(std::uint32_t seed) { Seed(seed); }
 
@@ -35,4 +36,4 @@ Random& GlobalRandom();
 /// Gradient noise, 0 to 1 and 0.5 at whole coordinates; smooth, and the same for ever at the same point.
 float Noise(float x, float y);
 
-} // namespace engine
+}   // namespace engine

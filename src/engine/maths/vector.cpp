@@ -50,10 +50,19 @@ std::string TupleText(std::initializer_list<float> values)
     return text + ")";
 }
 
-} // namespace
+}   // namespace
 
-std::string ToText(Vector2 v) { return TupleText({v.x, v.y}); }
-std::string ToText(const Vector3& v) { return TupleText({v.x, v.y, v.z}); }
-std::string ToText(const Vector4& v) { return TupleText({v.x, v.y, v.z, v.w}); }
+std::string ToText(Vector2 v)
+{
+    return TupleText({v.x, v.y});
+}
+std::string ToText(const Vector3& v)
+{
+    return TupleText({v.x, v.y, v.z});
+}
+std::string ToText(const Vector4& v)
+{
+    return TupleText({v.x, v.y, v.z, v.w});
+}
 
-} // namespace engine
+}   // namespace engine

@@ -8,7 +8,8 @@ namespace engine {
 /// Vectors count as equal when the squared length of their difference is below this.
 inline constexpr float VectorTolerance = 9.9999994e-11f;
 
-struct Vector2 {
+struct Vector2
+{
     float x = 0;
     float y = 0;
 
@@ -25,7 +26,8 @@ struct Vector2 {
     constexpr Vector2& operator/=(float s) { return *this = {x / s, y / s}; }
 };
 
-struct Vector3 {
+struct Vector3
+{
     float x = 0;
     float y = 0;
     float z = 0;
@@ -46,7 +48,8 @@ struct Vector3 {
     constexpr Vector3& operator/=(float s) { return *this = {x / s, y / s, z / s}; }
 };
 
-struct Vector4 {
+struct Vector4
+{
     float x = 0;
     float y = 0;
     float z = 0;
@@ -67,45 +70,91 @@ concept AnyVector = std::same_as<T, Vector2> || std::same_as<T, Vector3> || std:
 
 // What all three have in common.
 
-template <AnyVector V> constexpr V operator+(V a, const V& b) { return a += b; }
-template <AnyVector V> constexpr V operator-(V a, const V& b) { return a -= b; }
-template <AnyVector V> constexpr V operator*(V a, float s) { return a *= s; }
-template <AnyVector V> constexpr V operator*(float s, V a) { return a *= s; }
-template <AnyVector V> constexpr V operator/(V a, float s) { return a /= s; }
-template <AnyVector V> constexpr V operator-(const V& a) { return a * -1; }
+template <AnyVector V>
+constexpr V operator+(V a, const V& b)
+{
+    return a += b;
+}
+template <AnyVector V>
+constexpr V operator-(V a, const V& b)
+{
+    return a -= b;
+}
+template <AnyVector V>
+constexpr V operator*(V a, float s)
+{
+    return a *= s;
+}
+template <AnyVector V>
+constexpr V operator*(float s, V a)
+{
+    return a *= s;
+}
+template <AnyVector V>
+constexpr V operator/(V a, float s)
+{
+    return a /= s;
+}
+template <AnyVector V>
+constexpr V operator-(const V& a)
+{
+    return a * -1;
+}
 
 /// Tolerant, see `VectorTolerance`. For exact equality there is `Identical`.
-template <AnyVector V> constexpr bool operator==(const V& a, const V& b)
+template <AnyVector V>
+constexpr bool operator==(const V& a, const V& b)
 {
     return (a - b).SquaredLength() < VectorTolerance;
 }
 
-constexpr bool Identical(Vector2 a, Vector2 b) { return a.x == b.x && a.y == b.y; }
-constexpr bool Identical(const Vector3& a, const Vector3& b) { return a.x == b.x && a.y == b.y && a.z == b.z; }
+constexpr bool Identical(Vector2 a, Vector2 b)
+{
+    return a.x == b.x && a.y == b.y;
+}
+constexpr bool Identical(const Vector3& a, const Vector3& b)
+{
+    return a.x == b.x && a.y == b.y && a.z == b.z;
+}
 constexpr bool Identical(const Vector4& a, const Vector4& b)
 {
     return a.x == b.x && a.y == b.y && a.z == b.z && a.w == b.w;
 }
 
-constexpr float Dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
-constexpr float Dot(const Vector3& a, const Vector3& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
-constexpr float Dot(const Vector4& a, const Vector4& b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+constexpr float Dot(Vector2 a, Vector2 b)
+{
+    return a.x * b.x + a.y * b.y;
+}
+constexpr float Dot(const Vector3& a, const Vector3& b)
+{
+    return a.x * b.x + a.y * b.y + a.z * b.z;
+}
+constexpr float Dot(const Vector4& a, const Vector4& b)
+{
+    return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
+}
 
 constexpr Vector3 Cross(const Vector3& a, const Vector3& b)
 {
     return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
 
-template <AnyVector V> float Distance(const V& a, const V& b) { return (a - b).Length(); }
+template <AnyVector V>
+float Distance(const V& a, const V& b)
+{
+    return (a - b).Length();
+}
 
 /// Straight from `a` to `b`, the factor clamped to 0..1; factor 1 gives `b` exactly.
-template <AnyVector V> constexpr V Lerp(const V& a, const V& b, float t)
+template <AnyVector V>
+constexpr V Lerp(const V& a, const V& b, float t)
 {
     return t >= 1 ? b : a + (b - a) * Clamp01(t);
 }
 
 /// One step of at most `step` towards `goal`, never past it.
-template <AnyVector V> V MoveTowards(const V& from, const V& goal, float step)
+template <AnyVector V>
+V MoveTowards(const V& from, const V& goal, float step)
 {
     const V way = goal - from;
     const float distance = way.Length();
@@ -113,7 +162,10 @@ template <AnyVector V> V MoveTowards(const V& from, const V& goal, float step)
 }
 
 /// Component by component.
-constexpr Vector3 Scale(const Vector3& a, const Vector3& b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+constexpr Vector3 Scale(const Vector3& a, const Vector3& b)
+{
+    return {a.x * b.x, a.y * b.y, a.z * b.z};
+}
 
 /// Unsigned, 0 to 180 degrees; 0 when one of them has no length.
 float Angle(Vector2 a, Vector2 b);
@@ -134,13 +186,23 @@ std::string ToText(Vector2 v);
 std::string ToText(const Vector3& v);
 std::string ToText(const Vector4& v);
 
-template <AnyVector V> V NormalizedVector(const V& v)
+template <AnyVector V>
+V NormalizedVector(const V& v)
 {
     const float length = v.Length();
     return length > 1e-5f ? v / length : V{};
 }
-inline Vector2 Vector2::Normalized() const { return NormalizedVector(*this); }
-inline Vector3 Vector3::Normalized() const { return NormalizedVector(*this); }
-inline Vector4 Vector4::Normalized() const { return NormalizedVector(*this); }
+inline Vector2 Vector2::Normalized() const
+{
+    return NormalizedVector(*this);
+}
+inline Vector3 Vector3::Normalized() const
+{
+    return NormalizedVector(*this);
+}
+inline Vector4 Vector4::Normalized() const
+{
+    return NormalizedVector(*this);
+}
 
-} // namespace engine
+}   // namespace engine

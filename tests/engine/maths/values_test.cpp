@@ -47,16 +47,28 @@ TEST(Numbers, AsText)
     EXPECT_EQ(ToText(-std::numeric_limits<float>::infinity()), "-Infinity");
     EXPECT_EQ(ToText(true) + ToText(false), "TrueFalse");
 
-    const struct {
-        double      value;
+    const struct
+    {
+        double value;
         const char* pattern;
         const char* expected;
     } cases[] = {
-        {0.5, ".00", ".50"},       {59.999, ".00", "60.00"}, {0, ".00", ".00"},        {1.5, "###.##", "1.5"},
-        {3072, "###.##", "3072"},  {0.25, "###.##", ".25"},  {1.0009765625, "###.##", "1"},
-        {1.25, "0.0", "1.3"},      {0.35, "0.0", "0.4"},     {0, "0.0", "0.0"},        {-0.04, "0.0", "0.0"},
-        {-12.34, "0.0", "-12.3"},  {1023, "0.0", "1023.0"},  {1e300 * 1e300, "0.0", "Infinity"},
-        {1.005, ".00", "1.01"},    {1e15, "0.0", "1000000000000000.0"},
+        {0.5, ".00", ".50"},
+        {59.999, ".00", "60.00"},
+        {0, ".00", ".00"},
+        {1.5, "###.##", "1.5"},
+        {3072, "###.##", "3072"},
+        {0.25, "###.##", ".25"},
+        {1.0009765625, "###.##", "1"},
+        {1.25, "0.0", "1.3"},
+        {0.35, "0.0", "0.4"},
+        {0, "0.0", "0.0"},
+        {-0.04, "0.0", "0.0"},
+        {-12.34, "0.0", "-12.3"},
+        {1023, "0.0", "1023.0"},
+        {1e300 * 1e300, "0.0", "Infinity"},
+        {1.005, ".00", "1.01"},
+        {1e15, "0.0", "1000000000000000.0"},
     };
     for (const auto& c : cases)
         EXPECT_EQ(FormatNumber(c.value, c.pattern), c.expected) << c.value << " in " << c.pattern;
@@ -66,9 +78,10 @@ TEST(Numbers, AsText)
 // Assets hold these numbers: they never change.
 TEST(Hash, StaysForEver)
 {
-    const struct {
+    const struct
+    {
         std::string_view text;
-        std::uint32_t    hash;
+        std::uint32_t hash;
     } cases[] = {
         {"", 0},
         {"!", 0x72661cf4},
@@ -97,12 +110,12 @@ TEST(Colors, CompareExactlyAsKeys)
 
 TEST(Curves, AreCubicBetweenTheirKeys)
 {
-    const Curve ease({{0, 0, 0, 2}, {1, 1, 0, 0}}); // 2u - u²
+    const Curve ease({{0, 0, 0, 2}, {1, 1, 0, 0}});   // 2u - u²
     EXPECT_FLOAT_EQ(ease.Evaluate(0.3f), 0.51f);
     const Curve flat({{1, 10}, {3, 20}, {3, 40}, {4, 50}});
     EXPECT_FLOAT_EQ(flat.Evaluate(0), 10);
     EXPECT_FLOAT_EQ(flat.Evaluate(1.5f), 10 + 10 * 0.15625f);
-    EXPECT_FLOAT_EQ(flat.Evaluate(3), 40); // a jump: the later of two keys at one time holds
+    EXPECT_FLOAT_EQ(flat.Evaluate(3), 40);   // a jump: the later of two keys at one time holds
     EXPECT_FLOAT_EQ(flat.Evaluate(99), 50);
     EXPECT_EQ(Curve().Evaluate(1), 0);
     EXPECT_EQ(Curve().EndTime(), 0);
@@ -172,4 +185,4 @@ TEST(Noise, IsSmoothAndDoesNotRepeat)
     EXPECT_TRUE(std::isfinite(Noise(1e30f, -1e30f)));
 }
 
-} // namespace
+}   // namespace

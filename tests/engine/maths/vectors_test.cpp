@@ -8,9 +8,15 @@ using namespace engine;
 
 // How a failed comparison prints them: with all their digits.
 namespace engine {
-void PrintTo(const Vector3& v, std::ostream* out) { *out << v.x << " " << v.y << " " << v.z; }
-void PrintTo(const Quaternion& q, std::ostream* out) { *out << q.x << " " << q.y << " " << q.z << " " << q.w; }
-} // namespace engine
+void PrintTo(const Vector3& v, std::ostream* out)
+{
+    *out << v.x << " " << v.y << " " << v.z;
+}
+void PrintTo(const Quaternion& q, std::ostream* out)
+{
+    *out << q.x << " " << q.y << " " << q.z << " " << q.w;
+}
+}   // namespace engine
 
 namespace {
 
@@ -50,13 +56,14 @@ TEST(Vectors, BlendsEndAtTheGoalExactly)
 TEST(Vectors, BlendAlongTheArc)
 {
     const float half = std::sqrt(0.5f);
-    const struct {
+    const struct
+    {
         Vector3 from, to;
-        float   t;
+        float t;
         Vector3 expected;
     } cases[] = {
         {{1, 0, 0}, {0, 0, 3}, 0.5f, {2 * half, 0, 2 * half}},
-        {{0, 0, 10}, {0, 0, 730}, 0.5f, {0, 0, 370}}, // Euler angles taken as a vector: two full turns
+        {{0, 0, 10}, {0, 0, 730}, 0.5f, {0, 0, 370}},   // Euler angles taken as a vector: two full turns
         {{0, 0, 2}, {0, 0, 0}, 0.5f, {0, 0, 1}},
         {{0, 0, 1}, {0, 0, -1}, -1, {0, 0, 1}},
     };
@@ -237,4 +244,4 @@ TEST(Shapes, RaysMeetPlanesAheadAndBehind)
     EXPECT_EQ(distance, 0);
 }
 
-} // namespace
+}   // namespace
