@@ -1,0 +1,12 @@
+#include "entities/entities.h"
+
+#include "entities/related_model_component.h"
+
+namespace entities {
+
+void DescribeEntities(client::ScriptRegistry& r)
+{
+    r.Class<RelatedModelComponent>();
+}
+
+}  // namespace entities
