@@ -35,20 +35,19 @@ inline constexpr auto EnumeratorText = [] {
     return text;
 }();
 
+template <class E, int... I>
+std::vector<std::pair<const char*, int>> ListEnumerators(std::integer_sequence<int, I...>)
+{
+    std::vector<std::pair<const char*, int>> all = {{EnumeratorText<static_cast<E>(I)>.data(), I}...};
+    std::erase_if(all, [](const auto& entry) { return *entry.first == 0; });
+    return all;
+}
+
 /// All enumerators with their numbers, in ascending order.
 template <class E>
 const std::vector<std::pair<const char*, int>>& Enumerators()
 {
-    static const auto all = []<int... I>(std::integer_sequence<int, I...>)
-    {
-        std::vector<std::pair<const char*, int>> found;
-        ((*EnumeratorText<static_cast<E>(I)>.data()
-              ? void(found.emplace_back(EnumeratorText<static_cast<E>(I)>.data(), I))
-              : void()),
-         ...);
-        return found;
-    }
-    (std::make_integer_sequence<int, EnumLimit<E>>());
+    static const auto all = ListEnumerators<E>(std::make_integer_sequence<int, EnumLimit<E>>());
     return all;
 }
 

@@ -1,0 +1,76 @@
+#include "engine/files/digest.h"
+
+#include "engine/files/file.h"
+
+#include <memory>
+#include <openssl/crypto.h>
+#include <openssl/evp.h>
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+/// Looked up once: that takes longer than the digest of a short text.
+const EVP_MD* Algorithm()
+{
+    static const EVP_MD* md5 = [] {
+        StartCrypto();
+        return EVP_MD_fetch(nullptr, "MD5", nullptr);
+    }();
+    return md5;
+}
+
+void Check(int success)
+{
+    if (!success)
+        throw std::runtime_error("MD5: refused by the crypto library");
+}
+
+std::string Hexadecimal(const Md5Digest& digest, const char* digits)
+{
+    std::string text;
+    text.reserve(32);
+    for (std::uint8_t byte : digest.bytes) {
+        text += digits[byte >> 4];
+        text += digits[byte & 15];
+    }
+    return text;
+}
+
+}   // namespace
+
+void StartCrypto()
+{
+    OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
+}
+
+std::string Md5Digest::LowerCase() const
+{
+    return Hexadecimal(*this, "0123456789abcdef");
+}
+
+std::string Md5Digest::UpperCase() const
+{
+    return Hexadecimal(*this, "0123456789ABCDEF");
+}
+
+Md5Digest Md5(std::string_view bytes)
+{
+    Md5Digest digest;
+    Check(EVP_Digest(bytes.data(), bytes.size(), digest.bytes.data(), nullptr, Algorithm(), nullptr));
+    return digest;
+}
+
+Md5Digest Md5OfFile(const std::string& path)
+{
+    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+    Check(EVP_DigestInit_ex(context.get(), Algorithm(), nullptr));
+    File::Read(path,
+               [&](std::string_view piece) { Check(EVP_DigestUpdate(context.get(), piece.data(), piece.size())); });
+    Md5Digest digest;
+    Check(EVP_DigestFinal_ex(context.get(), digest.bytes.data(), nullptr));
+    return digest;
+}
+
+}   // namespace engine

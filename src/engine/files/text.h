@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Text in the client is UTF-8; this is where other forms come in and go out. A text encoding is named as the system
+// knows it ("UTF-8", "UTF-16LE", "GBK", in any case); an unknown one throws std::invalid_argument.
+namespace engine {
+
+/// What the encoding can't read becomes U+FFFD.
+std::string DecodeText(std::string_view bytes, const std::string& encoding = "UTF-8");
+/// What the encoding can't write becomes "?".
+std::string EncodeText(std::string_view text, const std::string& encoding);
+
+std::string EncodeBase64(std::string_view bytes);
+/// White space is skipped; anything else that doesn't belong throws std::invalid_argument.
+std::string DecodeBase64(std::string_view text);
+
+}   // namespace engine
