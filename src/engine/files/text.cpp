@@ -47,6 +47,10 @@ std::string MendUtf8(std::string_view bytes)
     text.reserve(bytes.size());
     std::size_t kept = 0;
     for (std::size_t i = 0; i < bytes.size();) {
+        if (static_cast<std::uint8_t>(bytes[i]) < 0x80) {
+            ++i;
+            continue;
+        }
         bool valid;
         const std::size_t length = MeasureCharacter(bytes.substr(i), valid);
         if (!valid) {

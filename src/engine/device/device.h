@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/core/class_record.h"
+
+#include <optional>
+#include <string>
+
+namespace engine {
+
+enum class PlatformKind
+{
+    Android,
+    IPhone,
+    Windows,
+    MacOS
+};
+enum class DeviceType
+{
+    Unknown,
+    Handheld,
+    Console,
+    Desktop
+};
+enum class NetworkReach
+{
+    None,
+    Carrier,
+    LocalNetwork
+};
+
+/// What the client knows of the machine. StartDevice asks the system; tests and driver scripts set what they like,
+/// here or through the class record.
+struct Device
+{
+    static void Describe(ClassRecord<Device>& c);
+
+    /// The client takes every machine for a phone, so that it behaves here as it will there.
+    inline static PlatformKind platform = PlatformKind::Android;
+    inline static DeviceType type = DeviceType::Handheld;
+    inline static std::string name;
+    inline static std::string id;       // the same in every run, of no other machine
+    inline static std::string system;   // its name and version
+    inline static std::string processor;
+    inline static int processorCount = 1;
+    inline static int processorFrequency = 0;   // MHz
+    inline static int memory = 0;               // MB
+
+    // Set by the drawing when it makes its graphics context, unless a test was first.
+    inline static std::string gpu;
+    inline static std::string gpuVendor;
+    inline static int gpuMemory = 0;     // MB
+    inline static int shaderLevel = 0;   // 30 for version 3.0
+    inline static bool gpuMultiThreaded = false;
+
+    /// Set: what FindNetworkReach answers.
+    inline static std::optional<NetworkReach> reach;
+};
+
+/// Set by the window.
+struct Screen
+{
+    static void Describe(ClassRecord<Screen>& c);
+
+    inline static int width = 1280;   // pixels
+    inline static int height = 720;
+    inline static float density = 96;   // dots per inch; never 0, since moves are divided by it
+
+    static constexpr int NeverSleeps = -1;
+    static constexpr int SleepsAsTheSystemSays = -2;
+    /// Seconds without a touch after which the screen goes dark, or one of the two above.
+    inline static int sleepTimeout = SleepsAsTheSystemSays;
+};
+
+/// Bytes that the process has allocated and not freed.
+std::int64_t UsedHeap();
+
+/// Runs a program with these arguments, the first of which names it, without a shell; returns its exit code once it
+/// has ended. Throws std::system_error when it can't be started.
+int RunProgram(const std::vector<std::string>& arguments);
+
+void DescribeDevice(Registry& registry);
+/// Fills in the facts. A connection that the other side closes is an error of its next write from here on, no signal
+/// that ends the process.
+void StartDevice();
+
+}   // namespace engine

@@ -1,0 +1,93 @@
+#include "engine/device/network.h"
+
+#include <algorithm>
+#include <arpa/inet.h>
+#include <fstream>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <net/route.h>
+#include <netdb.h>
+#include <sstream>
+
+namespace engine {
+
+namespace {
+
+std::optional<std::vector<NetworkInterface>>& Pretended()
+{
+    static auto& interfaces = *new std::optional<std::vector<NetworkInterface>>;
+    return interfaces;
+}
+
+NetworkInterface& FindOrAdd(std::vector<NetworkInterface>& interfaces, const std::string& name)
+{
+    auto found =
+        std::find_if(interfaces.begin(), interfaces.end(), [&](const auto& known) { return known.name == name; });
+    return found != interfaces.end() ? *found : interfaces.emplace_back(NetworkInterface{.name = name});
+}
+
+/// Lines of "name destination gateway flags ...", the addresses as hexadecimal numbers in the machine's byte order.
+void ReadGateways(std::vector<NetworkInterface>& interfaces)
+{
+    std::ifstream routes("/proc/net/route");
+    for (std::string line; std::getline(routes, line);) {
+        std::istringstream words(line);
+        std::string name;
+        std::uint32_t destination = 0;
+        std::uint32_t flags = 0;
+        in_addr gateway{};
+        if (words >> name >> std::hex >> destination >> gateway.s_addr >> flags && destination == 0 &&
+            flags & RTF_GATEWAY)
+            FindOrAdd(interfaces, name).gateway = inet_ntoa(gateway);
+    }
+}
+
+}   // namespace
+
+std::vector<NetworkInterface> NetworkInterfaces()
+{
+    if (Pretended())
+        return *Pretended();
+    std::vector<NetworkInterface> interfaces;
+    ifaddrs* list = nullptr;
+    if (getifaddrs(&list) != 0)
+        return interfaces;
+    for (const ifaddrs* entry = list; entry; entry = entry->ifa_next) {
+        NetworkInterface& found = FindOrAdd(interfaces, entry->ifa_name);
+        found.isUp = entry->ifa_flags & IFF_UP;
+        found.isLoopback = entry->ifa_flags & IFF_LOOPBACK;
+        const int family = entry->ifa_addr ? entry->ifa_addr->sa_family : AF_UNSPEC;
+        if (family != AF_INET && family != AF_INET6)
+            continue;
+        char text[NI_MAXHOST];
+        const socklen_t size = family == AF_INET ? sizeof(sockaddr_in) : sizeof(sockaddr_in6);
+        if (getnameinfo(entry->ifa_addr, size, text, sizeof(text), nullptr, 0, NI_NUMERICHOST) == 0)
+            found.addresses.push_back(text);
+    }
+    freeifaddrs(list);
+    ReadGateways(interfaces);
+    return interfaces;
+}
+
+void PretendNetworkInterfaces(std::optional<std::vector<NetworkInterface>> interfaces)
+{
+    Pretended() = std::move(interfaces);
+}
+
+NetworkReach FindNetworkReach()
+{
+    if (Device::reach)
+        return *Device::reach;
+    NetworkReach reach = NetworkReach::None;
+    for (const NetworkInterface& interface : NetworkInterfaces()) {
+        if (!interface.isUp || interface.isLoopback || interface.addresses.empty())
+            continue;
+        // The names that phones give to their modems.
+        const bool isModem = interface.name.starts_with("rmnet") || interface.name.starts_with("ccmni") ||
+                             interface.name.starts_with("wwan");
+        reach = std::max(reach, isModem ? NetworkReach::Carrier : NetworkReach::LocalNetwork);
+    }
+    return reach;
+}
+
+}   // namespace engine

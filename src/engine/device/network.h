@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/device/device.h"
+
+#include <vector>
+
+namespace engine {
+
+struct NetworkInterface
+{
+    std::string name;
+    bool isUp = false;
+    bool isLoopback = false;
+    std::vector<std::string> addresses;   // IPv4 and IPv6, as text
+    std::string gateway;                  // of IPv4; "" when it leads nowhere else
+};
+
+/// As the system lists them, each with its addresses in the system's order.
+std::vector<NetworkInterface> NetworkInterfaces();
+/// For tests: the answer of NetworkInterfaces from now on; none for the truth.
+void PretendNetworkInterfaces(std::optional<std::vector<NetworkInterface>> interfaces);
+
+NetworkReach FindNetworkReach();
+
+}   // namespace engine
