@@ -61,12 +61,6 @@ void Device::Describe(ClassRecord<Device>& c)
     c.StaticField("reach", &reach);
 }
 
-void Screen::Describe(ClassRecord<Screen>& c)
-{
-    c.StaticField("width", &width).StaticField("height", &height).StaticField("density", &density);
-    c.StaticField("sleepTimeout", &sleepTimeout);
-}
-
 std::int64_t UsedHeap()
 {
     const auto info = mallinfo2();
@@ -103,7 +97,7 @@ int RunProgram(const std::vector<std::string>& arguments)
 
 void DescribeDevice(Registry& registry)
 {
-    registry.Class<Device>().Class<Screen>();
+    registry.Class<Device>();
 }
 
 void StartDevice()

@@ -56,21 +56,6 @@ struct Device
     inline static std::optional<NetworkReach> reach;
 };
 
-/// Set by the window.
-struct Screen
-{
-    static void Describe(ClassRecord<Screen>& c);
-
-    inline static int width = 1280;   // pixels
-    inline static int height = 720;
-    inline static float density = 96;   // dots per inch; never 0, since moves are divided by it
-
-    static constexpr int NeverSleeps = -1;
-    static constexpr int SleepsAsTheSystemSays = -2;
-    /// Seconds without a touch after which the screen goes dark, or one of the two above.
-    inline static int sleepTimeout = SleepsAsTheSystemSays;
-};
-
 /// Bytes that the process has allocated and not freed.
 std::int64_t UsedHeap();
 

@@ -62,7 +62,7 @@ std::vector<NetworkInterface> NetworkInterfaces()
         char text[NI_MAXHOST];
         const socklen_t size = family == AF_INET ? sizeof(sockaddr_in) : sizeof(sockaddr_in6);
         if (getnameinfo(entry->ifa_addr, size, text, sizeof(text), nullptr, 0, NI_NUMERICHOST) == 0)
-            found.addresses.push_back(text);
+            found.addresses.push_back({text, family == AF_INET6});
     }
     freeifaddrs(list);
     ReadGateways(interfaces);

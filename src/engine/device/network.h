@@ -6,13 +6,19 @@
 
 namespace engine {
 
+struct NetworkAddress
+{
+    std::string address;
+    bool isIPv6 = false;
+};
+
 struct NetworkInterface
 {
     std::string name;
     bool isUp = false;
     bool isLoopback = false;
-    std::vector<std::string> addresses;   // IPv4 and IPv6, as text
-    std::string gateway;                  // of IPv4; "" when it leads nowhere else
+    std::vector<NetworkAddress> addresses;
+    std::string gateway;   // of IPv4; "" when it leads nowhere else
 };
 
 /// As the system lists them, each with its addresses in the system's order.

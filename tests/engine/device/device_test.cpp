@@ -105,10 +105,11 @@ TEST_F(DeviceTest, ReachFollowsTheInterfaces)
     const std::vector<NetworkInterface> real = NetworkInterfaces();
     const auto loopback = std::find_if(real.begin(), real.end(), [](const auto& i) { return i.isLoopback; });
     ASSERT_NE(loopback, real.end());
-    EXPECT_THAT(loopback->addresses, testing::Contains("127.0.0.1"));
+    EXPECT_EQ(loopback->addresses.at(0).address, "127.0.0.1");
 
-    const NetworkInterface modem = {.name = "rmnet0", .isUp = true, .addresses = {"10.0.0.2"}};
-    NetworkInterface wireless = {.name = "wlan0", .isUp = true, .addresses = {"192.168.0.2"}, .gateway = "192.168.0.1"};
+    const NetworkInterface modem = {.name = "rmnet0", .isUp = true, .addresses = {{"10.0.0.2"}}};
+    NetworkInterface wireless = {
+        .name = "wlan0", .isUp = true, .addresses = {{"192.168.0.2"}}, .gateway = "192.168.0.1"};
     PretendNetworkInterfaces({{*loopback}});
     EXPECT_EQ(FindNetworkReach(), NetworkReach::None);
     PretendNetworkInterfaces({{modem, wireless}});
