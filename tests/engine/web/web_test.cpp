@@ -1,0 +1,341 @@
+#include "engine/core/frame.h"
+#include "engine/core/job.h"
+#include "engine/files/app_folders.h"
+#include "engine/files/file.h"
+#include "engine/web/ftp.h"
+#include "engine/web/web_request.h"
+#include "engine/web/web_stream.h"
+#include "loopback_server.h"
+
+#include <chrono>
+#include <future>
+#include <gmock/gmock.h>
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::StartsWith;
+
+namespace {
+
+const std::string wholeFile = "0123456789";
+
+/// Answers by the path of the request: "/echo" with the request itself, the others as their names say.
+void ServeHttp(Connection& connection)
+{
+    const std::string request = connection.ReadLine();
+    std::string headers;
+    std::size_t length = 0;
+    std::size_t start = 0;
+    for (std::string line; !(line = connection.ReadLine()).empty(); headers += line + "\n") {
+        if (line.starts_with("Content-Length: "))
+            length = std::stoul(line.substr(16));
+        if (line.starts_with("Range: bytes="))
+            start = std::stoul(line.substr(13));
+    }
+    auto answer = [&](const char* status, const std::string& body, const std::string& more = "") {
+        connection.Send(std::string("HTTP/1.1 ") + status + "\r\nContent-Length: " + std::to_string(body.size()) +
+                        "\r\n" + more + "Connection: close\r\n\r\n" + body);
+    };
+    auto asks = [&](const char* path) { return request.find(std::string(" ") + path) != std::string::npos; };
+
+    if (asks("/echo"))
+        answer("200 OK", request + "\n" + headers + "\n" + connection.ReadBytes(length));
+    else if (asks("/missing"))
+        answer("404 Not Found", "no such page");
+    else if (asks("/moved"))
+        answer("302 Found", "elsewhere", "Location: /echo\r\n");
+    else if (asks("/file") && start >= wholeFile.size())
+        answer("416 Range Not Satisfiable", "");
+    else if (asks("/file"))
+        answer(start ? "206 Partial Content" : "200 OK", wholeFile.substr(start), "last-modified: some day\r\n");
+    else if (asks("/cut"))
+        connection.Send("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf of it");
+    else if (asks("/stalls")) {
+        connection.Send("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf of it");
+        connection.WaitForEnd();
+    } else if (asks("/silent"))
+        connection.WaitForEnd();
+}
+
+class WebTest : public testing::Test
+{
+protected:
+    std::string Url(const std::string& path) const { return "http://" + m_server.Host() + path; }
+
+    LoopbackServer m_server{ServeHttp};
+};
+
+std::string BodyOf(const std::shared_ptr<WebRequest>& request)
+{
+    request->Wait();
+    EXPECT_EQ(request->Error(), "");
+    return request->Body();
+}
+
+/// The port of a server that is gone.
+std::string NobodyThere()
+{
+    return LoopbackServer([](Connection&) {}).Host();
+}
+
+TEST_F(WebTest, RequestsSayWhatTheyWereTold)
+{
+    EXPECT_THAT(BodyOf(WebRequest::Get(Url("/echo?time=12:01 \u4e0b"))), StartsWith("GET /echo?time=12:01+%e4%b8%8b "));
+    EXPECT_THAT(BodyOf(WebRequest::Get(Url("/moved"))), StartsWith("GET /echo "));
+
+    const std::string bytes("a\0b", 3);
+    std::string answer = BodyOf(WebRequest::Post(Url("/echo"), bytes, {{"X-A", "1"}, {"X-Empty", ""}}));
+    EXPECT_THAT(answer, StartsWith("POST /echo "));
+    EXPECT_THAT(answer, HasSubstr("Content-Type: application/x-www-form-urlencoded\n"));
+    EXPECT_THAT(answer, HasSubstr("\nX-A: 1\nX-Empty:\n"));
+    EXPECT_THAT(answer, testing::EndsWith("\n\n" + bytes));
+    answer = BodyOf(WebRequest::Post(Url("/echo"), "{}", {{"content-type", "application/json"}}));
+    EXPECT_THAT(answer, testing::Not(HasSubstr("urlencoded")));
+}
+
+TEST_F(WebTest, FormsAreSentAsTheirFieldsNeed)
+{
+    WebForm form;
+    form.AddText("a b", "1&2");
+    form.AddText("c", "\u4f60");
+    EXPECT_THAT(BodyOf(WebRequest::Post(Url("/echo"), form)), testing::EndsWith("\n\na+b=1%262&c=%E4%BD%A0"));
+
+    form.AddBytes("blob", std::string("\0\xff", 2));
+    form.AddBytes("shot", "\x89PNG\r\n\x1a\n...");
+    form.AddBytes("log", "x", "bugs.pck", "text/plain");
+    const std::string answer = BodyOf(WebRequest::Post(Url("/echo"), form));
+    EXPECT_THAT(answer, HasSubstr("Content-Type: multipart/form-data; boundary="));
+    for (const char* part : {"name=\"a b\"\r\n\r\n1&2\r\n",
+                             "name=\"blob\"; filename=\"blob.dat\"\r\nContent-Type: application/octet-stream\r\n",
+                             "name=\"shot\"; filename=\"shot.png\"\r\nContent-Type: image/png\r\n",
+                             "name=\"log\"; filename=\"bugs.pck\"\r\nContent-Type: text/plain\r\n"})
+        EXPECT_THAT(answer, HasSubstr(part));
+    EXPECT_THAT(answer, HasSubstr(std::string("\r\n\r\n\0\xff\r\n", 8)));
+}
+
+TEST_F(WebTest, FailuresAreToldApart)
+{
+    const auto missing = WebRequest::Get(Url("/missing"));
+    missing->Wait();
+    EXPECT_TRUE(missing->HasFailed() && !missing->HasNetworkError());
+    EXPECT_EQ(missing->Status(), 404);
+    EXPECT_EQ(missing->Body(), "no such page");
+    EXPECT_THAT(missing->Error(), HasSubstr("404"));
+
+    for (const std::string& url : {Url("/cut"), "http://" + NobodyThere() + "/", std::string("file:///no/such/file")}) {
+        const auto request = WebRequest::Get(url);
+        request->Wait();
+        EXPECT_TRUE(request->HasFailed() && request->HasNetworkError()) << url;
+        EXPECT_EQ(request->Body(), "") << "nobody takes half an answer for a whole one";
+        EXPECT_NE(request->Error(), "");
+    }
+
+    for (const char* malformed : {"", "no address", "http://", "http://h:99999/", "gopher://h/", "http:/\r\n/h"})
+        EXPECT_THROW(WebRequest::Get(malformed), std::invalid_argument) << malformed;
+    EXPECT_THROW(WebRequest::Post(Url("/echo"), "", {{"X", "1\r\nY: 2"}}), std::invalid_argument);
+}
+
+TEST_F(WebTest, FilesAndAssetsAreReadToo)
+{
+    AppFolders::Instance().assets = testing::TempDir();
+    File::Write(testing::TempDir() + "/web test #1.txt", "\ufeffcontent\xff");
+    for (const std::string& url :
+         {"file://" + testing::TempDir() + "/web test #1.txt", AppFolders::Instance().streaming + "/web test #1.txt"}) {
+        const auto request = WebRequest::Get(url);
+        request->Wait();
+        EXPECT_EQ(request->Status(), 200);
+        EXPECT_EQ(request->Body(), "\ufeffcontent\xff");
+        EXPECT_EQ(request->Text(), "\ufeffcontent\ufffd");
+    }
+    File::Delete(testing::TempDir() + "/web test #1.txt");
+}
+
+Job Fetch(std::string url, std::string& result)
+{
+    const std::shared_ptr<WebRequest> request = WebRequest::Get(url);
+    co_await Done(*request);
+    result = request->Text();
+}
+
+TEST_F(WebTest, AJobWaitsAndAStalledBodyHoldsNobodyUp)
+{
+    std::string stalled = "nothing";
+    std::string fetched;
+    {
+        Job stalling = Fetch(Url("/stalls"), stalled);
+        Job fetching = Fetch(Url("/file"), fetched);
+        const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+        while (fetching.Step() && std::chrono::steady_clock::now() < deadline) {
+            EXPECT_TRUE(stalling.Step());
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+    EXPECT_EQ(fetched, wholeFile);
+    EXPECT_EQ(stalled, "nothing");
+
+    const auto request = WebRequest::Get(Url("/stalls"));
+    while (request->Progress() == 0)
+        std::this_thread::yield();
+    EXPECT_FLOAT_EQ(request->Progress(), 0.1f);
+    EXPECT_EQ(request->Body(), "") << "not before it is done";
+}
+
+TEST(WebDeathTest, QuittingWaitsForNoServer)
+{
+    testing::FLAGS_gtest_death_test_style = "threadsafe";
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_EXIT(
+        {
+            static LoopbackServer server(ServeHttp);
+            const auto& request = *new auto(WebRequest::Get("http://" + server.Host() + "/stalls"));
+            while (request->Progress() == 0)
+                std::this_thread::yield();
+            std::exit(7);
+        },
+        testing::ExitedWithCode(7), "");
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+}
+
+std::string ReadToEnd(WebStream& stream)
+{
+    std::string all;
+    char piece[4];
+    while (const std::size_t count = stream.Read(piece, sizeof(piece)))
+        all.append(piece, count);
+    return all;
+}
+
+TEST_F(WebTest, AStreamBeginsWhereItIsTold)
+{
+    WebStream whole(Url("/file"));
+    EXPECT_EQ(whole.Status(), 200);
+    EXPECT_EQ(whole.Length(), 10);
+    EXPECT_EQ(whole.LastModified(), "some day");
+    EXPECT_EQ(ReadToEnd(whole), wholeFile);
+
+    WebStream rest(Url("/file"), {.start = 7});
+    EXPECT_EQ(rest.Status(), 206);
+    EXPECT_EQ(rest.Length(), 3);
+    EXPECT_EQ(ReadToEnd(rest), "789");
+
+    WebStream moved(Url("/moved"));
+    EXPECT_THAT(ReadToEnd(moved), StartsWith("GET /echo"));
+}
+
+TEST_F(WebTest, AStreamTellsWhyItFailed)
+{
+    const struct
+    {
+        std::string url;
+        WebStreamOptions options;
+        WebFailure failure;
+        int status;
+    } cases[] = {{Url("/missing"), {}, WebFailure::Protocol, 404},
+                 {Url("/file"), {.start = 10}, WebFailure::Protocol, 416},
+                 {Url("/silent"), {.timeout = 50}, WebFailure::Timeout, 0},
+                 {"http://" + NobodyThere() + "/", {}, WebFailure::Connect, 0},
+                 {"http://" + m_server.Host() + "/", {.proxy = NobodyThere()}, WebFailure::Connect, 0}};
+    for (const auto& c : cases) {
+        try {
+            WebStream stream(c.url, c.options);
+            ADD_FAILURE() << c.url;
+        } catch (const WebError& error) {
+            EXPECT_EQ(error.failure, c.failure) << c.url << ": " << error.what();
+            EXPECT_EQ(error.status, c.status) << c.url;
+        }
+    }
+
+    WebStream cut(Url("/cut"));
+    char piece[100];
+    EXPECT_EQ(cut.Read(piece, sizeof(piece)), 10u) << "what came before the break is delivered";
+    try {
+        cut.Read(piece, sizeof(piece));
+        ADD_FAILURE();
+    } catch (const WebError& error) {
+        EXPECT_EQ(error.failure, WebFailure::ConnectionClosed);
+    }
+}
+
+/// A server that takes files whose name has "refused" in it and refuses them in the end.
+class FtpTest : public testing::Test
+{
+protected:
+    void Serve(Connection& connection)
+    {
+        std::promise<std::string> content;
+        LoopbackServer data([&](Connection& sender) {
+            std::string all;
+            for (std::string piece; !(piece = sender.ReadBytes(1)).empty();)
+                all += piece;
+            content.set_value(all);
+        });
+        connection.Send("220 ready\r\n");
+        for (std::string line; !(line = connection.ReadLine()).empty();) {
+            const std::string command = line.substr(0, line.find(' '));
+            if (command == "USER") {
+                connection.Send("331 password\r\n");
+            } else if (command == "PASS") {
+                connection.Send("230 in\r\n");
+            } else if (command == "PWD") {
+                connection.Send("257 \"/\"\r\n");
+            } else if (command == "MKD") {
+                Note(line);
+                connection.Send(line.ends_with("there") ? "550 exists\r\n" : "257 made\r\n");
+            } else if (command == "EPSV") {
+                connection.Send("229 Entering (|||" + std::to_string(data.Port()) + "|)\r\n");
+            } else if (command == "STOR") {
+                connection.Send("150 go\r\n");
+                Note(line + "\n" + content.get_future().get());
+                connection.Send(line.find("refused") == std::string::npos ? "226 done\r\n" : "552 disk full\r\n");
+            } else {
+                connection.Send("200 fine\r\n");
+            }
+        }
+    }
+
+    void Note(const std::string& what)
+    {
+        std::lock_guard lock(m_mutex);
+        m_asked.push_back(what);
+    }
+    /// Since the last time.
+    std::vector<std::string> Asked()
+    {
+        std::lock_guard lock(m_mutex);
+        return std::exchange(m_asked, {});
+    }
+
+    std::mutex m_mutex;
+    std::vector<std::string> m_asked;
+    LoopbackServer m_server{[this](Connection& connection) { Serve(connection); }};
+    FtpServer m_ftp{m_server.Host(), "ann", "log@1"};
+    std::string m_file = testing::TempDir() + "ftp test";
+};
+
+TEST_F(FtpTest, MakesFoldersAndStoresFiles)
+{
+    MakeFtpFolder(m_ftp, "client/logs/new");
+    EXPECT_THROW(MakeFtpFolder(m_ftp, "client/logs/there"), WebError);
+    EXPECT_THROW(MakeFtpFolder(m_ftp, "x\r\nDELE y"), std::invalid_argument);
+    EXPECT_THAT(Asked(), ElementsAre("MKD client/logs/new", "MKD client/logs/there"));
+
+    const std::string content("line\r\n\0end", 10);
+    File::Write(m_file, content);
+    StoreFtpFile(m_ftp, "client/logs/new/1.log", m_file);
+    EXPECT_THAT(Asked(), ElementsAre("STOR client/logs/new/1.log\n" + content));
+    File::Delete(m_file);
+}
+
+TEST_F(FtpTest, AFileThatIsRefusedInTheEndIsNotStored)
+{
+    File::Write(m_file, "content");
+    EXPECT_THROW(StoreFtpFile(m_ftp, "refused.log", m_file), WebError);
+    EXPECT_THAT(Asked(), ElementsAre("STOR refused.log\ncontent")) << "all of it was sent";
+    EXPECT_THROW(StoreFtpFile(m_ftp, "x", "/no/such/file"), std::system_error);
+    m_ftp.host = NobodyThere();
+    EXPECT_THROW(StoreFtpFile(m_ftp, "x", m_file), WebError);
+    File::Delete(m_file);
+}
+
+}   // namespace
