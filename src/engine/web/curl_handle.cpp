@@ -72,16 +72,21 @@ Address ReadAddress(const std::string& url, std::string_view protocols)
 
 }   // namespace
 
-CurlHandle::CurlHandle(const std::string& url, const char* protocols)
+void StartCurl()
 {
     static const CURLcode started = [] {
         StartCrypto();
         return curl_global_init(CURL_GLOBAL_DEFAULT);
     }();
-    const Address address = ReadAddress(url, protocols);
-    m_easy = started == CURLE_OK ? curl_easy_init() : nullptr;
-    if (!m_easy)
+    if (started != CURLE_OK)
         throw std::runtime_error("web: the transfer library doesn't start");
+}
+
+CurlHandle::CurlHandle(const std::string& url, const char* protocols)
+{
+    StartCurl();
+    const Address address = ReadAddress(url, protocols);
+    m_easy = curl_easy_init();
 
     Set(CURLOPT_URL, address.url.c_str());
     Set(CURLOPT_PROTOCOLS_STR, protocols);

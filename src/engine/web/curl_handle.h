@@ -8,6 +8,9 @@
 // Private to the module.
 namespace engine {
 
+/// Prepares libcurl; before any other use of it.
+void StartCurl();
+
 /// A handle of libcurl with what all transfers of the client have in common.
 class CurlHandle
 {

@@ -75,6 +75,8 @@ public:
 private:
     WebThread()
     {
+        StartCurl();
+        m_multi = curl_multi_init();
         std::thread([this] { Serve(); }).detach();
     }
 
@@ -118,11 +120,10 @@ private:
         const std::shared_ptr<Transfer> transfer = std::move(m_running.extract(easy).mapped());
         Transfer::Outcome& outcome = transfer->outcome;
         outcome.status = transfer->handle->Status();
-        if (code != CURLE_OK) {
+        if (code != CURLE_OK)
             outcome = {.hasNetworkError = true, .error = transfer->handle->ErrorText(code)};
-        } else if (outcome.status >= 400) {
+        else if (outcome.status >= 400)
             outcome.error = "HTTP status " + std::to_string(outcome.status);
-        }
         transfer->handle.reset();
         transfer->End();
     }
@@ -152,7 +153,7 @@ private:
         return transfer->isDropped;
     }
 
-    CURLM* m_multi = curl_multi_init();
+    CURLM* m_multi = nullptr;
     std::mutex m_mutex;
     std::vector<std::shared_ptr<Transfer>> m_added;
     std::unordered_map<CURL*, std::shared_ptr<Transfer>> m_running;

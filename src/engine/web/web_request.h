@@ -50,7 +50,7 @@ public:
     static std::shared_ptr<WebRequest> Post(const std::string& url, std::string body, const WebHeaders& headers = {});
     static std::shared_ptr<WebRequest> Post(const std::string& url, const WebForm& form);
 
-    struct Transfer;
+    struct Transfer;   // private to the module
     explicit WebRequest(std::shared_ptr<Transfer> transfer);
     WebRequest(const WebRequest&) = delete;
     ~WebRequest();

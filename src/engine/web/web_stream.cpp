@@ -18,8 +18,8 @@ struct WebStream::State
         curl_multi_cleanup(multi);
     }
 
-    /// Lets the transfer go on until `ready` answers true or it has ended. What came before a failure is for the reader,
-    /// who learns of the failure the next time.
+    /// Lets the transfer go on until `ready` answers true or it has ended. A failure shows only once there is nothing
+    /// left that came before it.
     template <class F>
     void Advance(int milliseconds, F ready)
     {

@@ -20,9 +20,9 @@ struct WebStreamOptions
 ///     while (std::size_t count = answer.Read(buffer, sizeof(buffer)))
 ///         Use(buffer, count);
 ///
-/// As a whole it has no time limit, but no piece may take longer than 10 s. What fails throws a WebError, an answer with
-/// status 400 and up included; an address that is none, std::invalid_argument. Dropping an unread answer closes its
-/// connection.
+/// As a whole it has no time limit, but no piece may take longer than 10 s. What fails throws a WebError, and so does
+/// an answer with status 400 and up; an address that is none throws std::invalid_argument. Dropping an unread answer
+/// closes its connection.
 class WebStream
 {
 public:

@@ -138,17 +138,18 @@ TEST_F(WebTest, FailuresAreToldApart)
 
 TEST_F(WebTest, FilesAndAssetsAreReadToo)
 {
+    const std::string name = "/web #1 " + std::to_string(getpid()) + ".txt";
+    const std::string content = "\ufeffcontent\xff";
     AppFolders::Instance().assets = testing::TempDir();
-    File::Write(testing::TempDir() + "/web test #1.txt", "\ufeffcontent\xff");
-    for (const std::string& url :
-         {"file://" + testing::TempDir() + "/web test #1.txt", AppFolders::Instance().streaming + "/web test #1.txt"}) {
+    File::Write(testing::TempDir() + name, content);
+    for (const std::string& url : {"file://" + testing::TempDir() + name, AppFolders::Instance().streaming + name}) {
         const auto request = WebRequest::Get(url);
         request->Wait();
         EXPECT_EQ(request->Status(), 200);
-        EXPECT_EQ(request->Body(), "\ufeffcontent\xff");
+        EXPECT_EQ(request->Body(), content);
         EXPECT_EQ(request->Text(), "\ufeffcontent\ufffd");
     }
-    File::Delete(testing::TempDir() + "/web test #1.txt");
+    File::Delete(testing::TempDir() + name);
 }
 
 Job Fetch(std::string url, std::string& result)
@@ -310,7 +311,7 @@ protected:
     std::vector<std::string> m_asked;
     LoopbackServer m_server{[this](Connection& connection) { Serve(connection); }};
     FtpServer m_ftp{m_server.Host(), "ann", "log@1"};
-    std::string m_file = testing::TempDir() + "ftp test";
+    std::string m_file = testing::TempDir() + "ftp-" + std::to_string(getpid());   // tests run side by side
 };
 
 TEST_F(FtpTest, MakesFoldersAndStoresFiles)
