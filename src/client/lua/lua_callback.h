@@ -82,10 +82,8 @@ struct engine::Marshal<client::LUACALLBACKFUNC>
     static constexpr ValueKind kind = ValueKind::Function;
     static client::LUACALLBACKFUNC Read(Arguments& in, int position)
     {
-        auto* L = static_cast<lua_State*>(in.Script());
-        if (!L || !lua_isfunction(L, position))
-            return {};
-        lua_pushvalue(L, position);
-        return client::LUACALLBACKFUNC(luaL_ref(L, LUA_REGISTRYINDEX));
+        // Only scripts pass functions.
+        return client::LUACALLBACKFUNC(
+            in.Script() ? static_cast<client::LuaArguments&>(in).FunctionReference(position) : LUA_NOREF);
     }
 };

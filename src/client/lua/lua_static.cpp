@@ -1,6 +1,9 @@
 #include "client/lua/lua_static.h"
 
+#include "engine/core/log.h"
+
 #include <new>
+#include <utility>
 
 namespace client {
 
@@ -21,23 +24,9 @@ void LuaStatic::MakeObjectReferenceTable(lua_State* L)
     s_plainTableReference = luaL_ref(L, LUA_REGISTRYINDEX);
 }
 
-LuaStatic::Box* LuaStatic::BoxAt(lua_State* L, int index)
+bool LuaStatic::pushUserData(lua_State* L, const void* identity, const ClassInfo& root)
 {
-    if (lua_type(L, index) != LUA_TUSERDATA || lua_objlen(L, index) != sizeof(Box))
-        return nullptr;
-    Box* box = static_cast<Box*>(lua_touserdata(L, index));
-    return box->mark == &s_mark ? box : nullptr;
-}
-
-const ObjectRef* LuaStatic::Find(lua_State* L, int index)
-{
-    Box* box = BoxAt(L, index);
-    return box && box->object.Class() ? &box->object : nullptr;
-}
-
-bool LuaStatic::pushUserData(lua_State* L, const void* identity)
-{
-    auto known = luaObjs.find(identity);
+    auto known = luaObjs.find({identity, &root});
     // A new object may lie where a destroyed one lay.
     if (known == luaObjs.end() || !known->second->object)
         return false;
@@ -55,8 +44,12 @@ void LuaStatic::addGameObject2Lua(lua_State* L, const ObjectRef& object, const c
 {
     if (!object)
         return lua_pushnil(L);
-    if (pushUserData(L, object.Identity()))
+    const ClassInfo& type = *object.Class();
+    bool isValue = type.Held() == Ownership::Value;
+    if (!isValue && pushUserData(L, object.Identity(), type.Root()))
         return;
+    if (!type.IsDescribed())
+        throw std::logic_error("an object of a class that is not described can't be given to scripts");
 
     int place = static_cast<int>(objs.size());
     if (s_freePlaces.empty()) {
@@ -68,56 +61,83 @@ void LuaStatic::addGameObject2Lua(lua_State* L, const ObjectRef& object, const c
     Box* box = new (lua_newuserdata(L, sizeof(Box))) Box{&s_mark, object, place};
     objs[static_cast<std::size_t>(place)] = box;
     ++s_count;
-    if (object.Class()->Held() != Ownership::Value)
-        luaObjs[object.Identity()] = box;
+    SetClassTable(L, type, metatableName);
 
+    if (isValue)
+        return;
+    luaObjs[{object.Identity(), &type.Root()}] = box;
     lua_rawgeti(L, LUA_REGISTRYINDEX, m_WakeTableReference);
     lua_pushvalue(L, -2);
     lua_rawseti(L, -2, place + 1);
     lua_pop(L, 1);
-    SetClassTable(L, *object.Class(), metatableName);
 }
 
 void LuaStatic::SetClassTable(lua_State* L, const ClassInfo& type, const char* metatableName)
 {
-    if (metatableName) {
-        lua_getglobal(L, metatableName);
-        if (lua_istable(L, -1)) {
-            lua_setmetatable(L, -2);
-            return;
-        }
+    // The first that scripts know: the named one, or the object's class and its ancestors.
+    const ClassInfo* next = metatableName ? nullptr : &type;
+    std::string_view name = metatableName ? metatableName : type.Name();
+    for (;;) {
+        lua_getglobal(L, name.data());
+        if (!lua_isnil(L, -1) || !next || !(next = next->Parent()))
+            break;
         lua_pop(L, 1);
+        name = next->Name();
     }
-    // The nearest class that scripts know.
-    for (const ClassInfo* c = &type; c; c = c->Parent()) {
-        lua_getglobal(L, c->Name().c_str());
-        if (lua_istable(L, -1)) {
-            lua_setmetatable(L, -2);
-            return;
-        }
+    if (!lua_istable(L, -1)) {
+        if (!lua_isnil(L, -1))
+            Log::Error(std::string(name) + "is not lua table");
         lua_pop(L, 1);
+        lua_rawgeti(L, LUA_REGISTRYINDEX, s_plainTableReference);
     }
-    lua_rawgeti(L, LUA_REGISTRYINDEX, s_plainTableReference);
+    // A script may have put a table of its own in the class's place.
+    lua_pushliteral(L, "__gc");
+    lua_rawget(L, -2);
+    bool hasFinaliser = lua_tocfunction(L, -1) == GameObjectGC;
+    lua_pop(L, 1);
+    if (!hasFinaliser) {
+        lua_pushliteral(L, "__gc");
+        lua_pushcfunction(L, GameObjectGC);
+        lua_rawset(L, -3);
+    }
     lua_setmetatable(L, -2);
+}
+
+ObjectRef LuaStatic::Forget(Box& box)
+{
+    if (!box.object.Class())
+        return {};
+    auto back = luaObjs.find({box.object.Identity(), &box.object.Class()->Root()});
+    if (back != luaObjs.end() && back->second == &box)
+        luaObjs.erase(back);
+    objs[static_cast<std::size_t>(box.place)] = nullptr;
+    --s_count;
+    return std::exchange(box.object, ObjectRef());
 }
 
 void LuaStatic::RemoveGameObject(Box& box)
 {
-    if (!box.object.Class())
-        return;
-    auto back = luaObjs.find(box.object.Identity());
-    if (back != luaObjs.end() && back->second == &box)
-        luaObjs.erase(back);
+    ObjectRef forgotten = Forget(box);
+    if (s_depth > 0)
+        s_forgotten.push_back(std::move(forgotten));
+}
 
-    objs[static_cast<std::size_t>(box.place)] = nullptr;
-    --s_count;
-    box.object = ObjectRef();
+void LuaStatic::RemoveGameObject(lua_State* L, int index)
+{
+    if (Box* box = BoxAt(L, index))
+        RemoveGameObject(*box);
+}
+
+void LuaStatic::ReleaseForgotten()
+{
+    std::vector<ObjectRef> released;
+    released.swap(s_forgotten);
 }
 
 int LuaStatic::GameObjectGC(lua_State* L)
 {
     if (Box* box = BoxAt(L, 1)) {
-        RemoveGameObject(*box);
+        Forget(*box);
         s_freePlaces.push_back(box->place);
         box->~Box();
     }

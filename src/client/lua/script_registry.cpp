@@ -3,41 +3,32 @@
 #include "client/lua/lua_static.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 namespace client {
 
 namespace {
 
-bool Passes(lua_State* L, int position, Check::Kind kind)
+/// What the words of a demand test.
+ValueKind KindOf(std::string_view word)
 {
-    switch (kind) {
-    case Check::Kind::Any:
-        return true;
-    case Check::Kind::Object:
-        return lua_isuserdata(L, position);
-    case Check::Kind::Vector:
-    case Check::Kind::Table:
-        return lua_istable(L, position);
-    case Check::Kind::Number:
-        return lua_isnumber(L, position);
-    case Check::Kind::Text:
-        return lua_isstring(L, position);
-    case Check::Kind::Flag:
-        return lua_isboolean(L, position);
-    case Check::Kind::Function:
-        return lua_isfunction(L, position);
+    static constexpr std::pair<std::string_view, ValueKind> kinds[] = {
+        {"gameobject", ValueKind::Object}, {"userdata", ValueKind::Object},   {"int", ValueKind::Number},
+        {"float", ValueKind::Number},      {"double", ValueKind::Number},     {"number", ValueKind::Number},
+        {"string", ValueKind::Text},       {"bool", ValueKind::Flag},         {"boolean", ValueKind::Flag},
+        {"vector3", ValueKind::Record},    {"Vector3", ValueKind::Record},    {"table", ValueKind::Record},
+        {"function", ValueKind::Function}};
+    for (auto [known, kind] : kinds) {
+        if (known == word)
+            return kind;
     }
-    return true;
+    throw std::logic_error("no test belongs to the word " + std::string(word));
 }
 
-std::string FillIn(std::string text, const std::string& position, const std::string& word)
+void FillIn(std::string& text, std::string_view hole, std::string_view value)
 {
-    for (const std::string* value : {&position, &word}) {
-        std::size_t hole = text.find("{}");
-        if (hole != std::string::npos)
-            text.replace(hole, 2, *value);
-    }
-    return text;
+    if (std::size_t at = text.find(hole); at != std::string::npos)
+        text.replace(at, hole.size(), value);
 }
 
 /// Reading a member of an object, or of a class as a whole: a function by its name, else what "get_" + name answers.
@@ -125,14 +116,32 @@ int DoNothing(lua_State*)
     return 0;
 }
 
+/// True for what is unknown as well as for what was destroyed.
+int IsNil(lua_State* L)
+{
+    const ObjectRef* object = LuaStatic::Find(L, 1);
+    lua_pushboolean(L, !object || !*object);
+    return 1;
+}
+
+/// "__eq", "__mul", ...: belong to the class table, not among the members.
+bool IsMetamethod(const Member& member)
+{
+    return member.name.starts_with("__");
+}
+
 /// "mt" + name, the method table, and "mtp" + name, through which the method tables of child classes find it.
 void RegisterClass(lua_State* L, const ClassInfo& type)
 {
-    lua_createtable(L, 0, static_cast<int>(type.Members().size()) + 1);
+    lua_createtable(L, 0, static_cast<int>(type.Members().size()) + 2);
     for (const Member& member : type.Members()) {
+        if (IsMetamethod(member))
+            continue;
         PushHostFunction(L, member);
         lua_setfield(L, -2, member.name.c_str());
     }
+    lua_pushcfunction(L, IsNil);
+    lua_setfield(L, -2, "get_isnil");
     lua_pushcfunction(L, DoNothing);
     lua_setfield(L, -2, "unbind");
 
@@ -157,6 +166,12 @@ void MakeMtLink(lua_State* L, const ClassInfo& type)
     lua_setfield(L, -2, "name");
     lua_pushcfunction(L, LuaStatic::GameObjectGC);
     lua_setfield(L, -2, "__gc");
+    for (const Member& member : type.Members()) {
+        if (IsMetamethod(member)) {
+            PushHostFunction(L, member);
+            lua_setfield(L, -2, member.name.c_str());
+        }
+    }
     lua_newtable(L);
 
     lua_getglobal(L, "createcstable");
@@ -172,39 +187,35 @@ void MakeMtLink(lua_State* L, const ClassInfo& type)
 
 }   // namespace
 
-FunctionTable& FunctionTable::Add(std::string name, Member body, const char* errorText, std::vector<Check> checks)
+FunctionTable& FunctionTable::Add(std::string name, Member function, std::initializer_list<Demand> demands,
+                                  std::string errorText)
 {
-    auto sameName = [&](const CheckedMember& other) { return other.function.name == name; };
+    auto sameName = [&](const Member& other) { return other.name == name; };
     if (std::any_of(m_functions.begin(), m_functions.end(), sameName))
         throw std::logic_error(m_name + "." + name + " is described twice");
 
-    CheckedMember& added = m_functions.emplace_back();
-    added.errorText = errorText;
-    added.checks = std::move(checks);
-    added.body = std::move(body);
-    added.function = added.body;
-    if (!added.checks.empty()) {
-        added.function.call = RunChecked;
-        added.function.target = Pack(&added);
-    }
-    added.function.name = std::move(name);
-    return *this;
-}
-
-void FunctionTable::RunChecked(const Member& member, Arguments& in, Results& out)
-{
-    const auto& checked = *Unpack<const CheckedMember*>(member);
-    lua_State* L = StateOf(in);
-    int count = lua_gettop(L);
+    if (errorText.empty())
+        errorText = name + ": param {} must be {word}";
     int position = 0;
-    for (const Check& check : checked.checks) {
+    for (const Demand& demand : demands) {
         ++position;
-        if (check.optional && count < position)
+        std::string_view word = demand.word;
+        if (word == "-")
             continue;
-        if (!Passes(L, position, check.kind))
-            throw CheckError(FillIn(checked.errorText, std::to_string(position), check.word));
+        ArgumentCheck check{.position = position, .optional = word.front() == '[', .traced = false};
+        if (check.optional)
+            word = word.substr(1, word.size() - 2);
+        check.kind = KindOf(word);
+        check.text = demand.text ? demand.text : errorText;
+        static constexpr const char* ordinals[] = {"first", "second", "third", "fourth", "fifth", "sixth"};
+        FillIn(check.text, "{}", std::to_string(position));
+        FillIn(check.text, "{nth}", position <= 6 ? ordinals[position - 1] : "");
+        FillIn(check.text, "{word}", word);
+        function.checks.push_back(std::move(check));
     }
-    checked.body.call(checked.body, in, out);
+    function.name = std::move(name);
+    m_functions.push_back(std::move(function));
+    return *this;
 }
 
 void FunctionTable::SetFuncs(lua_State* L) const
@@ -215,9 +226,9 @@ void FunctionTable::SetFuncs(lua_State* L) const
         lua_pop(L, 1);
         lua_createtable(L, 0, static_cast<int>(m_functions.size()));
     }
-    for (const CheckedMember& entry : m_functions) {
-        PushHostFunction(L, entry.function);
-        lua_setfield(L, -2, entry.function.name.c_str());
+    for (const Member& function : m_functions) {
+        PushHostFunction(L, function);
+        lua_setfield(L, -2, function.name.c_str());
     }
     if (isNew)
         lua_setglobal(L, m_name.c_str());
@@ -240,14 +251,33 @@ FunctionTable& ScriptRegistry::Table(std::string_view name)
     return m_tables.emplace_back(std::string(name));
 }
 
-ScriptRegistry& ScriptRegistry::Enumeration(std::string name, std::vector<std::pair<const char*, int>> values)
+ScriptRegistry& ScriptRegistry::Enumeration(std::string name, std::vector<EnumConstant> constants)
 {
-    m_enumerations.push_back({std::move(name), std::move(values)});
+    m_enumerations.push_back({std::move(name), std::move(constants)});
     return *this;
+}
+
+void ScriptRegistry::CheckNames() const
+{
+    std::unordered_set<std::string_view> globals;
+    auto enter = [&](std::string_view name) {
+        if (!globals.insert(name).second)
+            throw std::logic_error("two tables for scripts are named " + std::string(name));
+    };
+    for (const ClassInfo* type : Registry::Instance().All()) {
+        enter(type->Name());
+        if (type->Parent() && !type->Parent()->IsDescribed())
+            throw std::logic_error("the parent of class " + type->Name() + " is not described");
+    }
+    for (const EnumerationTable& enumeration : m_enumerations)
+        enter(enumeration.name);
+    for (const FunctionTable& table : m_tables)
+        enter(table.Name());
 }
 
 void ScriptRegistry::RegisterClasses(lua_State* L) const
 {
+    CheckNames();
     lua_register(L, "cs_index", (MakeAccess<IndexMember, true>));
     lua_register(L, "cs_newindex", (MakeAccess<AssignMember, true>));
     lua_register(L, "csmt_index", (MakeAccess<IndexMember, false>));
@@ -257,10 +287,10 @@ void ScriptRegistry::RegisterClasses(lua_State* L) const
     for (const ClassInfo* type : classes)
         RegisterClass(L, *type);
     for (const EnumerationTable& enumeration : m_enumerations) {
-        lua_createtable(L, 0, static_cast<int>(enumeration.values.size()));
-        for (auto [name, number] : enumeration.values) {
-            lua_pushinteger(L, number);
-            lua_setfield(L, -2, name);
+        lua_createtable(L, 0, static_cast<int>(enumeration.constants.size()));
+        for (const EnumConstant& constant : enumeration.constants) {
+            lua_pushinteger(L, constant.number);
+            lua_setfield(L, -2, constant.name);
         }
         lua_setglobal(L, enumeration.name.c_str());
     }

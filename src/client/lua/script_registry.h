@@ -3,68 +3,24 @@
 #include "client/lua/script_values.h"
 
 #include <deque>
-#include <memory>
+#include <initializer_list>
+#include <string>
 #include <vector>
 
 namespace client {
 
-/// What a host function demands of an argument before it starts. The word is the one that the error text uses.
-struct Check
+/// What a host function demands of an argument before it starts: the word that the error text uses, which also says what
+/// is tested. In brackets: tested only when the call has that many arguments. "-": anything will do.
+///
+///     gameobject, userdata    int, float, double, number    string    bool, boolean    vector3, table    function
+///
+/// An error text that doesn't follow the function's pattern is given whole, behind the word.
+struct Demand
 {
-    enum class Kind
-    {
-        Any,
-        Object,
-        Vector,
-        Number,
-        Text,
-        Flag,
-        Function,
-        Table
-    };
-
-    Kind kind = Kind::Any;
-    const char* word = "";
-    bool optional = false;   // tested when the call has that many arguments
+    Demand(const char* word, const char* text = nullptr) : word(word), text(text) {}
+    const char* word;
+    const char* text;
 };
-
-inline Check Object(const char* word)
-{
-    return {Check::Kind::Object, word};
-}
-inline Check Vector(const char* word)
-{
-    return {Check::Kind::Vector, word};
-}
-inline Check Number(const char* word)
-{
-    return {Check::Kind::Number, word};
-}
-inline Check Text(const char* word)
-{
-    return {Check::Kind::Text, word};
-}
-inline Check Flag(const char* word)
-{
-    return {Check::Kind::Flag, word};
-}
-inline Check Callback(const char* word)
-{
-    return {Check::Kind::Function, word};
-}
-inline Check List(const char* word)
-{
-    return {Check::Kind::Table, word};
-}
-inline Check Unchecked()
-{
-    return {};
-}
-inline Check Optional(Check check)
-{
-    check.optional = true;
-    return check;
-}
 
 /// A table of host functions among the scripts' globals, such as GameUtil.
 class FunctionTable
@@ -72,39 +28,40 @@ class FunctionTable
 public:
     explicit FunctionTable(std::string name) : m_name(std::move(name)) {}
 
-    /// A function that reads its arguments as they come.
+    /// A function that reads its arguments as they come, or tests them first, in order:
+    ///
+    ///     .Function("AddMoveBehavior", AddMoveBehavior, {"gameobject", "vector3", "float", "[function]"})
+    ///
+    /// `errorText` says how the errors are put: {} stands for the position, {nth} for "first", "second", ..., {word} for
+    /// the word. The usual pattern is "AddMoveBehavior: param {} must be {word}".
     template <class F>
-    FunctionTable& Function(std::string name, F function)
+    FunctionTable& Function(std::string name, F function, std::initializer_list<Demand> demands = {},
+                            std::string errorText = {})
     {
-        return Add(std::move(name), MakeFunction(function), nullptr, {});
-    }
-    /// A function that tests its arguments first, in order. The first "{}" of the text stands for the position, the
-    /// second for the check's word: "AddMoveBehavior: param {} must be {}".
-    template <class F>
-    FunctionTable& Function(std::string name, F function, const char* errorText, std::vector<Check> checks)
-    {
-        return Add(std::move(name), MakeFunction(function), errorText, std::move(checks));
+        return Add(std::move(name), MakeFunction(function), demands, std::move(errorText));
     }
 
     const std::string& Name() const { return m_name; }
+    const std::deque<Member>& Functions() const { return m_functions; }
 
     /// Stores every function in the global table, which is made when there is none. Other fields stay.
     void SetFuncs(lua_State* L) const;
 
 private:
-    struct CheckedMember
-    {
-        Member function;   // what scripts call: the checks, then `body`
-        Member body;
-        const char* errorText;
-        std::vector<Check> checks;
-    };
-
-    static void RunChecked(const Member& member, Arguments& in, Results& out);
-    FunctionTable& Add(std::string name, Member body, const char* errorText, std::vector<Check> checks);
+    FunctionTable& Add(std::string name, Member function, std::initializer_list<Demand> demands, std::string errorText);
 
     std::string m_name;
-    std::deque<CheckedMember> m_functions;   // scripts keep pointers to them
+    std::deque<Member> m_functions;   // scripts keep pointers to them
+};
+
+/// A constant of an enumeration, by a number or a C++ enumerator.
+struct EnumConstant
+{
+    template <class E>
+    EnumConstant(const char* name, E value) : name(name), number(static_cast<int>(value))
+    {}
+    const char* name;
+    int number;
 };
 
 /// Everything that scripts see of the client. Each folder adds its part in one function:
@@ -112,9 +69,11 @@ private:
 ///     void DescribeEntities(ScriptRegistry& r)
 ///     {
 ///         r.Class<RelatedModelComponent>().Class<ActionComponent>();
-///         r.Table("GameUtil").Function("AddMoveBehavior", AddMoveBehavior, "AddMoveBehavior: param {} must be {}",
-///                                      {Object("gameobject"), Vector("vector3"), Optional(Callback("function"))});
+///         r.Enumeration("TouchPhase", {{"Began", TouchPhase::Began}, {"Moved", TouchPhase::Moved}});
+///         r.Table("GameUtil").Function("AddMoveBehavior", AddMoveBehavior, {"gameobject", "vector3", "[function]"});
 ///     }
+///
+/// A name that is given twice is an error at the start.
 class ScriptRegistry
 {
 public:
@@ -142,8 +101,8 @@ public:
 
     FunctionTable& Table(std::string_view name);
 
-    /// The global table of an enumeration: name to number.
-    ScriptRegistry& Enumeration(std::string name, std::vector<std::pair<const char*, int>> values);
+    /// The global table of an enumeration: name to number. Scripts and files store the numbers.
+    ScriptRegistry& Enumeration(std::string name, std::vector<EnumConstant> constants);
 
     /// Method and link tables of all classes, then the enumerations, then the class tables.
     void RegisterClasses(lua_State* L) const;
@@ -153,8 +112,11 @@ private:
     struct EnumerationTable
     {
         std::string name;
-        std::vector<std::pair<const char*, int>> values;
+        std::vector<EnumConstant> constants;
     };
+
+    /// Raises when two classes or tables share a global name, or a parent class is missing.
+    void CheckNames() const;
 
     std::deque<FunctionTable> m_tables;
     std::vector<EnumerationTable> m_enumerations;

@@ -1,6 +1,9 @@
 #include "client/lua/script_values.h"
 
+#include "client/lua/lua_callback.h"
 #include "client/lua/lua_static.h"
+
+#include <iterator>
 
 namespace client {
 
@@ -19,26 +22,24 @@ enum class Name
     Vector2Ctor,
     Vector3Ctor,
     Vector4Ctor,
-    RectCtor,
-    Count
+    RectCtor
 };
 
 void PushName(lua_State* L, Name name)
 {
     static constexpr const char* names[] = {
         "x", "y", "z", "w", "width", "height", "_Vector2Ctor_", "_Vector3Ctor_", "_Vector4Ctor_", "_RectCtor_"};
-    static int first = 0;
+    static int references[std::size(names)];
     static lua_State* owner = nullptr;
     lua_State* main = wLua::L ? wLua::L->MainState() : L;
     if (owner != main) {
         owner = main;
-        for (const char* each : names) {
-            lua_pushstring(L, each);
-            int reference = luaL_ref(L, LUA_REGISTRYINDEX);
-            first = each == names[0] ? reference : first;
+        for (std::size_t i = 0; i < std::size(names); ++i) {
+            lua_pushstring(L, names[i]);
+            references[i] = luaL_ref(L, LUA_REGISTRYINDEX);
         }
     }
-    lua_rawgeti(L, LUA_REGISTRYINDEX, first + static_cast<int>(name));
+    lua_rawgeti(L, LUA_REGISTRYINDEX, references[static_cast<std::size_t>(name)]);
 }
 
 float Component(lua_State* L, int position, Name name)
@@ -60,20 +61,50 @@ void Construct(lua_State* L, Name constructor, std::initializer_list<float> comp
     lua_pcall(L, static_cast<int>(components.size()), 1, 0);
 }
 
-[[noreturn]] void RaiseWrongSelf(Self form)
+bool Passes(lua_State* L, const ArgumentCheck& check)
 {
-    throw std::invalid_argument(form == Self::Object ? "nullobj call" : "Lua traceback:");
+    switch (check.kind) {
+    case ValueKind::Object:
+        return lua_isuserdata(L, check.position);
+    case ValueKind::Record:
+        return lua_istable(L, check.position);
+    case ValueKind::Number:
+        return lua_isnumber(L, check.position);
+    case ValueKind::Text:
+        return lua_isstring(L, check.position);
+    case ValueKind::Flag:
+        return lua_isboolean(L, check.position);
+    case ValueKind::Function:
+        return lua_isfunction(L, check.position);
+    default:
+        return true;
+    }
 }
 
+void TestArguments(lua_State* L, const Member& member)
+{
+    int count = lua_gettop(L);
+    for (const ArgumentCheck& check : member.checks) {
+        if ((check.optional && count < check.position) || Passes(L, check))
+            continue;
+        if (check.traced)
+            throw std::invalid_argument(check.text);
+        throw CheckError(check.text);
+    }
+}
+
+/// What scripts call; the member is its upvalue.
 int CallMember(lua_State* L)
 {
     const Member& member = *static_cast<const Member*>(lua_touserdata(L, lua_upvalueindex(1)));
-    LuaState::Running running(L);
+    LuaStatic::HostCall call(L);
     std::string text;
     bool traced = true;
     try {
-        LuaArguments in(L);
-        LuaResults out(L);
+        if (!member.checks.empty())
+            TestArguments(L, member);
+        LuaArguments in(L, &member);
+        LuaResults out(L, &member);
         member.call(member, in, out);
         return out.Count();
     } catch (const CheckError& error) {
@@ -88,6 +119,49 @@ int CallMember(lua_State* L)
     else
         lua_pushlstring(L, text.data(), text.size());
     return lua_error(L);
+}
+
+/// A script function that the engine calls later.
+class ScriptCallable final : public Callable
+{
+public:
+    explicit ScriptCallable(int reference) : m_function(reference) {}
+
+    void Call(const std::function<void(Results&)>& giveArguments) override
+    {
+        if (!wLua::L)
+            return;
+        lua_State* L = wLua::L->L();
+        luaL_checkstack(L, LUA_MINSTACK, "callback");
+        m_function.PushFunction(L);
+        LuaResults out(L);
+        giveArguments(out);
+        wLua::L->Call(out.Count());
+    }
+
+private:
+    LUACALLBACKFUNC m_function;
+};
+
+std::string WrongClass(const ClassInfo& wanted, int position, const std::string& came)
+{
+    return "a " + wanted.Name() + " was expected as argument " + std::to_string(position) + ", a " + came + " came";
+}
+
+/// For a value that is no object at all, in a place where one belongs.
+[[noreturn]] void RaiseNoObject(lua_State* L, int position, const std::string& otherwise)
+{
+    switch (lua_type(L, position)) {
+    case LUA_TUSERDATA:
+        throw std::invalid_argument("GetObj: obj not exist");
+    case LUA_TNONE:
+    case LUA_TTABLE:
+    case LUA_TFUNCTION:
+    case LUA_TTHREAD:
+        throw std::invalid_argument(std::string("GetObj: wrong value type: ") + luaL_typename(L, position));
+    default:
+        throw std::invalid_argument(otherwise);
+    }
 }
 
 }   // namespace
@@ -131,12 +205,12 @@ std::optional<std::string_view> LuaArguments::Text(int position)
     return std::string_view(text, length);
 }
 
-Vector4 LuaArguments::Vector(int position)
+Vector4 LuaArguments::Vector(int position, int size)
 {
     if (!lua_istable(m_state, position))
         return {};
     return {Component(m_state, position, Name::X), Component(m_state, position, Name::Y),
-            Component(m_state, position, Name::Z), Component(m_state, position, Name::W)};
+            size > 2 ? Component(m_state, position, Name::Z) : 0, size > 3 ? Component(m_state, position, Name::W) : 0};
 }
 
 Rect LuaArguments::Rectangle(int position)
@@ -147,31 +221,71 @@ Rect LuaArguments::Rectangle(int position)
             Component(m_state, position, Name::Width), Component(m_state, position, Name::Height)};
 }
 
+const ObjectRef* LuaArguments::Find(int position)
+{
+    return LuaStatic::Find(m_state, position);
+}
+
 const ObjectRef* LuaArguments::Object(int position, const ClassInfo& wanted)
 {
-    if (lua_isnoneornil(m_state, position))
-        return nullptr;
     const ObjectRef* object = LuaStatic::Find(m_state, position);
-    if (!object) {
-        if (lua_type(m_state, position) == LUA_TUSERDATA)
-            throw std::invalid_argument("GetObj: obj not exist");
-        throw std::invalid_argument(std::string("GetObj: wrong value type: ") + luaL_typename(m_state, position));
-    }
-    if (&wanted != &AnyClass() && !object->Class()->IsA(wanted)) {
-        throw std::invalid_argument("a " + wanted.Name() + " was expected as argument " + std::to_string(position) +
-                                    ", a " + object->Class()->Name() + " came");
-    }
-    return object;
+    if (object && (&wanted == &AnyClass() || object->Class()->IsA(wanted)))
+        return object;
+    if (IsTyped())
+        throw std::invalid_argument(MissingText(position, wanted));
+    if (object)
+        throw std::invalid_argument(WrongClass(wanted, position, object->Class()->Name()));
+    if (lua_isnil(m_state, position))
+        return nullptr;
+    RaiseNoObject(m_state, position, WrongClass(wanted, position, luaL_typename(m_state, position)));
+}
+
+std::string LuaArguments::MissingText(int position, const ClassInfo& wanted)
+{
+    if (!IsTyped())
+        return "Lua traceback:";
+    return "bad param #" + std::to_string(position) + " to " + m_member->name + " (" + wanted.FullName() +
+           " expected, got invalid userdata)";
 }
 
 void* LuaArguments::Self(const Member& member)
 {
     const ObjectRef* object = LuaStatic::Find(m_state, 1);
-    if (object && object->Class()->IsA(*member.owner)) {
-        if (void* self = object->Get())
-            return self;
+    void* self = object && object->Class()->IsA(*member.owner) ? object->Get() : nullptr;
+    return self ? static_cast<std::byte*>(self) + member.part : WrongSelf(member, object);
+}
+
+void* LuaArguments::WrongSelf(const Member& member, const ObjectRef* object)
+{
+    if (member.self == Self::Object) {
+        if (!object)
+            RaiseNoObject(m_state, 1, "nullobj call");
+    } else {
+        if (!object)
+            throw std::invalid_argument(MissingText(1, *member.owner));
+        Object(1, *member.owner);   // raises for another class
+        if (member.takesDestroyed && member.self != Self::LookupLive)
+            return nullptr;
     }
-    RaiseWrongSelf(member.self);
+    throw std::invalid_argument("nullobj call");
+}
+
+int LuaArguments::FunctionReference(int position)
+{
+    if (!lua_isfunction(m_state, position)) {
+        if (!IsTyped())
+            return LUA_NOREF;
+        throw std::invalid_argument("bad param #" + std::to_string(position) + " to " + m_member->name +
+                                    " (function expected, got " + luaL_typename(m_state, position) + ")");
+    }
+    lua_pushvalue(m_state, position);
+    return luaL_ref(m_state, LUA_REGISTRYINDEX);
+}
+
+std::shared_ptr<Callable> LuaArguments::Function(int position)
+{
+    int reference = FunctionReference(position);
+    return reference == LUA_NOREF ? nullptr : std::make_shared<ScriptCallable>(reference);
 }
 
 int LuaArguments::Length(int position)
@@ -237,16 +351,22 @@ void LuaResults::Rectangle(const Rect& value)
     ++m_count;
 }
 
-bool LuaResults::Known(const void* identity)
+bool LuaResults::Known(const void* identity, const ClassInfo& root)
 {
-    bool pushed = LuaStatic::pushUserData(m_state, identity);
+    bool pushed = LuaStatic::pushUserData(m_state, identity, root);
     m_count += pushed;
     return pushed;
 }
 
 void LuaResults::Object(const ObjectRef& value)
 {
-    LuaStatic::addGameObject2Lua(m_state, value);
+    const char* metatableName = nullptr;
+    if (m_member && m_member->arity >= 0 && m_count == 0) {
+        int position = m_member->arity + 1;
+        if (lua_type(m_state, position) == LUA_TSTRING)
+            metatableName = lua_tostring(m_state, position);
+    }
+    LuaStatic::addGameObject2Lua(m_state, value, metatableName);
     ++m_count;
 }
 

@@ -18,32 +18,43 @@ public:
 class LuaArguments final : public Arguments
 {
 public:
-    explicit LuaArguments(lua_State* L) : m_state(L) {}
+    /// `member`: the function that reads them, if it is one.
+    explicit LuaArguments(lua_State* L, const Member* member = nullptr) : m_state(L), m_member(member) {}
 
     int Count() const override { return lua_gettop(m_state); }
     ValueKind Kind(int position) override;
     double Number(int position) override { return lua_tonumber(m_state, position); }
     bool Flag(int position) override { return lua_toboolean(m_state, position); }
     std::optional<std::string_view> Text(int position) override;
-    Vector4 Vector(int position) override;
+    Vector4 Vector(int position, int size) override;
     Rect Rectangle(int position) override;
+    const ObjectRef* Find(int position) override;
     const ObjectRef* Object(int position, const ClassInfo& wanted) override;
+    std::string MissingText(int position, const ClassInfo& wanted) override;
     void* Self(const Member& member) override;
+    std::shared_ptr<Callable> Function(int position) override;
     int Length(int position) override;
     int Enter(int position, int index) override;
     int Enter(int position, const char* name) override;
     void Leave() override { lua_pop(m_state, 1); }
     void* Script() override { return m_state; }
 
+    /// A registry reference to the function at a position; LUA_NOREF when it is none.
+    int FunctionReference(int position);
+
 private:
+    bool IsTyped() const { return m_member && m_member->self == Self::Typed; }
+    void* WrongSelf(const Member& member, const ObjectRef* object);
+
     lua_State* m_state;
+    const Member* m_member;
 };
 
 /// Pushes results for a script, and counts them.
 class LuaResults final : public Results
 {
 public:
-    explicit LuaResults(lua_State* L) : m_state(L) {}
+    explicit LuaResults(lua_State* L, const Member* member = nullptr) : m_state(L), m_member(member) {}
 
     int Count() const { return m_count; }
     /// Counts values that a function pushed by itself.
@@ -55,7 +66,8 @@ public:
     void Text(std::string_view value) override;
     void Vector(const Vector4& value, int size) override;
     void Rectangle(const Rect& value) override;
-    bool Known(const void* identity) override;
+    bool Known(const void* identity, const ClassInfo& root) override;
+    /// A script may name the class table of a returned object: by one more argument than the function takes.
     void Object(const ObjectRef& value) override;
     void Open(int expectedSize) override;
     void Put(int index) override;
@@ -64,6 +76,7 @@ public:
 
 private:
     lua_State* m_state;
+    const Member* m_member;
     int m_count = 0;
 };
 

@@ -4,11 +4,15 @@
 #include "engine/maths/geometry.h"
 #include "engine/maths/vector.h"
 
+#include <functional>
+#include <memory>
 #include <optional>
+#include <string>
 #include <string_view>
 
 namespace engine {
 
+class Results;
 struct Member;
 
 /// What a value is, as its reader sees it.
@@ -27,6 +31,15 @@ enum class ValueKind
     Other
 };
 
+/// A function that was passed as an argument and is called later, any number of times. Released with its last holder.
+/// An error inside it is logged and goes no further.
+class Callable
+{
+public:
+    virtual ~Callable() = default;
+    virtual void Call(const std::function<void(Results&)>& giveArguments) = 0;
+};
+
 /// The values that a member function or a field is given, by position from 1: a script's stack, the plain values of a
 /// message, or what a file holds. Reading converts as scripts do: what is missing or of another kind reads as 0, false
 /// or none.
@@ -40,15 +53,26 @@ public:
     virtual bool Flag(int position) = 0;
     /// None when the value is neither a text nor a number. Valid until the call ends.
     virtual std::optional<std::string_view> Text(int position) = 0;
-    /// The fields x, y, z, w.
-    virtual Vector4 Vector(int position) = 0;
+    /// The fields x, y, z, w, as many as `size` says.
+    virtual Vector4 Vector(int position, int size) = 0;
     /// The fields x, y, width, height.
     virtual Rect Rectangle(int position) = 0;
-    /// Null for nil. Raises when the value is no object, or one of another class than `wanted`. A destroyed object is
-    /// returned all the same and reads as none. Valid until the call ends.
+
+    // Objects. What is returned is valid until the call ends; a destroyed object is returned all the same and reads as
+    // none.
+
+    /// The object at a position, of whatever class; null for a value that is none.
+    virtual const ObjectRef* Find(int position) = 0;
+    /// An object that may be missing: null for nil. Raises for any other value, and for an object of another class.
     virtual const ObjectRef* Object(int position, const ClassInfo& wanted) = 0;
-    /// The object that `member` is called on, tested the way the member asks for.
+    /// The text of the error for an object of this class that must be there and is not.
+    virtual std::string MissingText(int position, const ClassInfo& wanted) = 0;
+    /// The object that `member` is called on, tested the way the member asks for; null for a destroyed one where the
+    /// member takes that.
     virtual void* Self(const Member& member) = 0;
+
+    /// Null for whatever is no function.
+    virtual std::shared_ptr<Callable> Function(int /*position*/) { return nullptr; }
 
     /// The elements of a list, or 0.
     virtual int Length(int position) = 0;
@@ -58,7 +82,7 @@ public:
     virtual int Enter(int position, const char* name) = 0;
     virtual void Leave() = 0;
 
-    /// The script state behind the values, for what only scripts can pass (functions); null for plain values.
+    /// The script state behind the values; null for plain values.
     virtual void* Script() { return nullptr; }
 
 protected:
@@ -77,8 +101,8 @@ public:
     virtual void Vector(const Vector4& value, int size) = 0;
     virtual void Rectangle(const Rect& value) = 0;
     /// Takes an object that the receiver already holds; false when it doesn't, then Object must follow. Saves the
-    /// common case the making of a reference.
-    virtual bool Known(const void* /*identity*/) { return false; }
+    /// common case the making of a reference. `root`: the first ancestor of the object's class.
+    virtual bool Known(const void* /*identity*/, const ClassInfo& /*root*/) { return false; }
     virtual void Object(const ObjectRef& value) = 0;
 
     /// Opens a list or record; each value given next is put into it with Put.

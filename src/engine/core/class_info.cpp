@@ -1,7 +1,5 @@
 #include "engine/core/class_info.h"
 
-#include <algorithm>
-
 namespace engine {
 
 const ClassInfo& AnyClass()
@@ -10,15 +8,19 @@ const ClassInfo& AnyClass()
     return any;
 }
 
-const Member* ClassInfo::FindMember(std::string_view name) const
+const Member* ClassInfo::FindOwn(std::string_view name) const
 {
-    for (const ClassInfo* c = this; c; c = c->m_parent) {
-        for (const Member& member : c->m_members) {
-            if (member.name == name)
-                return &member;
-        }
+    for (const Member& member : m_members) {
+        if (member.name == name)
+            return &member;
     }
     return nullptr;
+}
+
+const Member* ClassInfo::FindMember(std::string_view name) const
+{
+    const Member* own = FindOwn(name);
+    return own || !m_parent ? own : m_parent->FindMember(name);
 }
 
 void ClassInfo::ForEachField(const std::function<void(const ClassInfo&, const Field&)>& visit) const
@@ -47,8 +49,7 @@ void ClassInfo::BeforeStore(void* object) const
 
 Member& ClassInfo::Add(Member member)
 {
-    auto sameName = [&](const Member& other) { return other.name == member.name; };
-    if (std::any_of(m_members.begin(), m_members.end(), sameName))
+    if (FindOwn(member.name))
         throw std::logic_error("class " + m_name + ": its member " + member.name + " is described twice");
     member.owner = this;
     return m_members.emplace_back(std::move(member));

@@ -18,11 +18,21 @@ class ClassInfo;
 /// How strictly a member tests the object it is called on. The texts of the errors are the script host's.
 enum class Self
 {
-    Object,       // must be a living object of the class
-    Lookup,       // must be known; may be destroyed, may be of another class: the member finds out by itself
-    LookupLive,   // must be known and living
-    Typed,        // must be known and of the class; may be destroyed
     None,         // the member belongs to the class as a whole
+    Object,       // must be a living object of the class
+    Lookup,       // must be known
+    LookupLive,   // must be known and living
+    Typed,        // every object, also among the arguments, must be known and of its class; the error names the member
+};
+
+/// What a member demands of one argument before it starts.
+struct ArgumentCheck
+{
+    int position = 0;
+    ValueKind kind = ValueKind::Nil;   // Record: any table
+    bool optional = false;             // tested when the call has that many arguments
+    bool traced = true;                // the error tells where scripts were
+    std::string text;                  // of the error, whole
 };
 
 /// A function of a class (or of a table of functions) that scripts, messages and loaded fields call by name.
@@ -36,7 +46,10 @@ struct Member
     alignas(void*) Target target{};
     const ClassInfo* owner = nullptr;
     Self self = Self::None;
-    int arity = 0;   // positions that the signature reads, the object itself included
+    bool takesDestroyed = false;   // the function is given null for a destroyed object
+    int part = 0;                  // where in the object the part lies that the function is called on, in bytes
+    int arity = 0;   // positions that the signature reads, the object included; -1: the function reads by itself
+    std::vector<ArgumentCheck> checks;
 };
 
 /// A named value of a class that is stored in files: two members, and what the value is.
@@ -76,6 +89,8 @@ public:
     const std::string& Name() const { return m_name; }           // short, as scripts say it
     const std::string& FullName() const { return m_fullName; }   // with its namespace, joined by dots
     const ClassInfo* Parent() const { return m_parent; }
+    /// The first ancestor. Together with an address it tells objects apart, also one that begins with another.
+    const ClassInfo& Root() const { return m_parent ? m_parent->Root() : *this; }
     Ownership Held() const { return m_ownership; }
     bool IsDescribed() const { return m_described; }
 
@@ -116,7 +131,9 @@ private:
     friend class Registry;
     friend class StepLists;
 
+    /// Adding a member twice is an error.
     Member& Add(Member member);
+    const Member* FindOwn(std::string_view name) const;
 
     std::string m_name;
     std::string m_fullName;
@@ -164,7 +181,7 @@ public:
     Registry& Class();
     template <class T, class F>
     Registry& Class(F describe);
-    /// Adds members to a class that a folder below has described.
+    /// Adds members to a class that is described already, by a folder below.
     template <class T, class F>
     Registry& Extend(F describe);
 

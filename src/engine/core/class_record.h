@@ -1,14 +1,8 @@
 #pragma once
 
-#include "engine/core/class_info.h"
-#include "engine/maths/numbers.h"
+#include "engine/core/member_call.h"
 
-#include <bit>
-#include <cstring>
-#include <tuple>
-#include <type_traits>
-
-// Turns C++ functions and fields of any type into the members of a class record:
+// Describes a class to scripts, files and messages, once:
 //
 //     void RelatedModelComponent::Describe(ClassRecord<RelatedModelComponent>& c)
 //     {
@@ -17,415 +11,9 @@
 //         c.Method("Count", [](RelatedModelComponent& self) { return int(self.modelList.size()); });
 //     }
 //
-// What a C++ type looks like on the other side is told by its Marshal; a type of your own gets one like those below.
+// Any C++ signature will do; what its types look like from outside is told in marshal.h. A function that must do the
+// reading and answering itself takes (Arguments&, Results&).
 namespace engine {
-
-template <class T>
-concept IsEngineObject = std::is_base_of_v<EngineObject, T>;
-template <class T>
-concept IsAsset = std::is_base_of_v<Asset, T>;
-
-/// How a C++ type is read from Arguments and given to Results.
-/// The general case is a described value class (a colour, a rotation, a record): passed as a copy, nil = defaults.
-template <class T>
-struct Marshal
-{
-    static constexpr ValueKind kind = ValueKind::Record;
-    static T Read(Arguments& in, int position)
-    {
-        const ObjectRef* object = in.Object(position, ClassOf<T>());
-        return object ? *static_cast<const T*>(object->Get()) : T{};
-    }
-    static void Push(Results& out, const T& value)
-    {
-        out.Object(ObjectRef::Shared(ClassOf<T>(), std::make_shared<T>(value)));
-    }
-};
-
-template <class T>
-    requires std::is_arithmetic_v<T> || std::is_enum_v<T>
-struct Marshal<T>
-{
-    static constexpr ValueKind kind = ValueKind::Number;
-    static T Read(Arguments& in, int position)
-    {
-        if constexpr (std::is_enum_v<T>)
-            return static_cast<T>(Narrow<std::underlying_type_t<T>>(in.Number(position)));
-        else if constexpr (std::is_floating_point_v<T>)
-            return static_cast<T>(in.Number(position));
-        else
-            return Narrow<T>(in.Number(position));
-    }
-    static void Push(Results& out, T value) { out.Number(static_cast<double>(value)); }
-};
-
-template <>
-struct Marshal<bool>
-{
-    static constexpr ValueKind kind = ValueKind::Flag;
-    static bool Read(Arguments& in, int position) { return in.Flag(position); }
-    static void Push(Results& out, bool value) { out.Flag(value); }
-};
-
-template <>
-struct Marshal<std::string>
-{
-    static constexpr ValueKind kind = ValueKind::Text;
-    static std::string Read(Arguments& in, int position) { return std::string(in.Text(position).value_or("")); }
-    static void Push(Results& out, const std::string& value) { out.Text(value); }
-};
-
-template <>
-struct Marshal<std::string_view>
-{
-    static constexpr ValueKind kind = ValueKind::Text;
-    static std::string_view Read(Arguments& in, int position) { return in.Text(position).value_or(""); }
-    static void Push(Results& out, std::string_view value) { out.Text(value); }
-};
-
-template <>
-struct Marshal<const char*>
-{
-    static constexpr ValueKind kind = ValueKind::Text;
-    static void Push(Results& out, const char* value) { out.Text(value); }
-};
-
-/// For texts, numbers, ... that may be missing: nil.
-template <class T>
-struct Marshal<std::optional<T>>
-{
-    static constexpr ValueKind kind = Marshal<T>::kind;
-    static std::optional<T> Read(Arguments& in, int position)
-    {
-        if constexpr (kind == ValueKind::Text) {
-            std::optional<std::string_view> text = in.Text(position);
-            return text ? std::optional<T>(*text) : std::nullopt;
-        } else {
-            return in.Kind(position) <= ValueKind::Nil ? std::nullopt
-                                                       : std::optional<T>(Marshal<T>::Read(in, position));
-        }
-    }
-    static void Push(Results& out, const std::optional<T>& value) { value ? Marshal<T>::Push(out, *value) : out.Nil(); }
-};
-
-template <>
-struct Marshal<Vector2>
-{
-    static constexpr ValueKind kind = ValueKind::Vector;
-    static Vector2 Read(Arguments& in, int position)
-    {
-        Vector4 v = in.Vector(position);
-        return {v.x, v.y};
-    }
-    static void Push(Results& out, Vector2 v) { out.Vector({v.x, v.y, 0, 0}, 2); }
-};
-
-template <>
-struct Marshal<Vector3>
-{
-    static constexpr ValueKind kind = ValueKind::Vector;
-    static Vector3 Read(Arguments& in, int position)
-    {
-        Vector4 v = in.Vector(position);
-        return {v.x, v.y, v.z};
-    }
-    static void Push(Results& out, const Vector3& v) { out.Vector({v.x, v.y, v.z, 0}, 3); }
-};
-
-template <>
-struct Marshal<Vector4>
-{
-    static constexpr ValueKind kind = ValueKind::Vector;
-    static Vector4 Read(Arguments& in, int position) { return in.Vector(position); }
-    static void Push(Results& out, const Vector4& v) { out.Vector(v, 4); }
-};
-
-template <>
-struct Marshal<Rect>
-{
-    static constexpr ValueKind kind = ValueKind::Vector;
-    static Rect Read(Arguments& in, int position) { return in.Rectangle(position); }
-    static void Push(Results& out, const Rect& value) { out.Rectangle(value); }
-};
-
-/// Scene objects, components and assets for the length of a call; null when there is none or it was destroyed.
-template <IsEngineObject T>
-struct Marshal<T*>
-{
-    static constexpr ValueKind kind = ValueKind::Object;
-    static T* Read(Arguments& in, int position)
-    {
-        const ObjectRef* object = in.Object(position, ClassOf<T>());
-        return object ? static_cast<T*>(object->Get()) : nullptr;
-    }
-    static void Push(Results& out, T* value)
-    {
-        if (!value || value->IsDestroyed())
-            return out.Nil();
-        // The EngineObject part comes first in every class; its address is the object's identity.
-        EngineObject* object = value;
-        if (out.Known(object))
-            return;
-        if constexpr (IsAsset<T>)
-            out.Object(ObjectRef::Counted(value));
-        else
-            out.Object(ObjectRef::Weak(value));
-    }
-};
-
-template <class T>
-struct Marshal<Handle<T>>
-{
-    static constexpr ValueKind kind = ValueKind::Object;
-    static Handle<T> Read(Arguments& in, int position) { return Marshal<T*>::Read(in, position); }
-    static void Push(Results& out, const Handle<T>& value) { Marshal<T*>::Push(out, value.Get()); }
-};
-
-template <class T>
-struct Marshal<AssetRef<T>>
-{
-    static constexpr ValueKind kind = ValueKind::Object;
-    static AssetRef<T> Read(Arguments& in, int position) { return Marshal<T*>::Read(in, position); }
-    static void Push(Results& out, const AssetRef<T>& value) { Marshal<T*>::Push(out, value.Get()); }
-};
-
-/// Plain objects. One that lives as long as the process (a manager) is passed with Permanent.
-template <class T>
-struct Marshal<std::shared_ptr<T>>
-{
-    static constexpr ValueKind kind = ValueKind::Object;
-    static std::shared_ptr<T> Read(Arguments& in, int position)
-    {
-        const ObjectRef* object = in.Object(position, ClassOf<T>());
-        const std::shared_ptr<void>* owner = object ? object->Owner() : nullptr;
-        return owner ? std::shared_ptr<T>(*owner, static_cast<T*>(object->Get())) : nullptr;
-    }
-    static void Push(Results& out, const std::shared_ptr<T>& value)
-    {
-        if (!value)
-            return out.Nil();
-        if (out.Known(value.get()))
-            return;
-        const ClassInfo* type = nullptr;
-        if constexpr (std::is_polymorphic_v<T>)
-            type = Registry::Instance().Find(std::type_index(typeid(*value)));
-        out.Object(
-            ObjectRef::Shared(type ? *type : ClassOf<T>(), std::const_pointer_cast<std::remove_const_t<T>>(value)));
-    }
-};
-
-template <class T>
-std::shared_ptr<T> Permanent(T& object)
-{
-    return std::shared_ptr<T>(std::shared_ptr<void>(), &object);
-}
-
-template <>
-struct Marshal<ObjectRef>
-{
-    static constexpr ValueKind kind = ValueKind::Object;
-    static ObjectRef Read(Arguments& in, int position)
-    {
-        const ObjectRef* object = in.Object(position, AnyClass());
-        return object ? *object : ObjectRef();
-    }
-    static void Push(Results& out, const ObjectRef& value)
-    {
-        if (!value)
-            out.Nil();
-        else if (!out.Known(value.Identity()))
-            out.Object(value);
-    }
-};
-
-template <class T>
-struct Marshal<std::vector<T>>
-{
-    static constexpr ValueKind kind = ValueKind::List;
-    static std::vector<T> Read(Arguments& in, int position)
-    {
-        std::vector<T> list;
-        int length = in.Length(position);
-        list.reserve(static_cast<std::size_t>(length));
-        for (int i = 1; i <= length; ++i) {
-            list.push_back(Marshal<T>::Read(in, in.Enter(position, i)));
-            in.Leave();
-        }
-        return list;
-    }
-    static void Push(Results& out, const std::vector<T>& list)
-    {
-        out.Open(static_cast<int>(list.size()));
-        int index = 0;
-        for (const auto& element : list) {
-            Marshal<T>::Push(out, element);
-            out.Put(++index);
-        }
-        out.Close();
-    }
-};
-
-// --- From signatures to members. One thunk a signature, not one a function: the function's address lies in the member.
-
-template <class F>
-Member::Target Pack(F function)
-{
-    static_assert(sizeof(F) <= sizeof(Member::Target) && std::is_trivially_copyable_v<F>);
-    Member::Target target{};
-    std::memcpy(target.data(), &function, sizeof(F));
-    return target;
-}
-
-template <class F>
-F Unpack(const Member& member)
-{
-    F function;
-    std::memcpy(&function, member.target.data(), sizeof(F));
-    return function;
-}
-
-template <class R, class Call>
-void Deliver(Results& out, Call&& call)
-{
-    if constexpr (std::is_void_v<R>)
-        call();
-    else if constexpr (IsEngineObject<std::remove_cvref_t<R>>)
-        Marshal<std::remove_cvref_t<R>*>::Push(out, const_cast<std::remove_cvref_t<R>*>(&call()));
-    else
-        Marshal<std::decay_t<R>>::Push(out, call());
-}
-
-/// Reads the arguments from `first` on, from left to right, and calls.
-template <class R, class... A, class Call, std::size_t... I>
-void ReadAndCall(Arguments& in, Results& out, int first, Call&& call, std::index_sequence<I...>)
-{
-    (void)in, (void)first;
-    std::tuple<std::decay_t<A>...> values{Marshal<std::decay_t<A>>::Read(in, first + static_cast<int>(I))...};
-    Deliver<R>(out, [&]() -> R { return call(static_cast<A&&>(std::get<I>(values))...); });
-}
-
-template <class T, class R, class... A>
-void CallMethod(const Member& member, Arguments& in, Results& out)
-{
-    T& self = *static_cast<T*>(in.Self(member));
-    auto function = Unpack<R (T::*)(A...)>(member);
-    ReadAndCall<R, A...>(
-        in, out, 2, [&](A... a) -> R { return (self.*function)(static_cast<A&&>(a)...); },
-        std::index_sequence_for<A...>());
-}
-
-template <class T, class R, class... A>
-void CallWithSelf(const Member& member, Arguments& in, Results& out)
-{
-    auto& self = *static_cast<std::remove_reference_t<T>*>(in.Self(member));
-    auto function = Unpack<R (*)(T, A...)>(member);
-    ReadAndCall<R, A...>(
-        in, out, 2, [&](A... a) -> R { return function(self, static_cast<A&&>(a)...); },
-        std::index_sequence_for<A...>());
-}
-
-template <class R, class... A>
-void CallFunction(const Member& member, Arguments& in, Results& out)
-{
-    auto function = Unpack<R (*)(A...)>(member);
-    ReadAndCall<R, A...>(in, out, 1, function, std::index_sequence_for<A...>());
-}
-
-template <class T>
-void CallRawWithSelf(const Member& member, Arguments& in, Results& out)
-{
-    Unpack<void (*)(T, Arguments&, Results&)>(member)(*static_cast<std::remove_reference_t<T>*>(in.Self(member)), in,
-                                                      out);
-}
-
-inline void CallRaw(const Member& member, Arguments& in, Results& out)
-{
-    Unpack<void (*)(Arguments&, Results&)>(member)(in, out);
-}
-
-// Functions that read and answer by themselves take (Arguments&, Results&), after the object if they are methods.
-template <class T, class R, class... A>
-Member MakeMethod(R (T::*function)(A...))
-{
-    return {.call = CallMethod<T, R, A...>, .target = Pack(function), .arity = sizeof...(A) + 1};
-}
-template <class T, class R, class... A>
-Member MakeMethod(R (T::*function)(A...) const)
-{
-    return MakeMethod(reinterpret_cast<R (T::*)(A...)>(function));
-}
-template <class T, class R, class... A>
-Member MakeMethod(R (T::*function)(A...) noexcept)
-{
-    return MakeMethod(static_cast<R (T::*)(A...)>(function));
-}
-template <class T, class R, class... A>
-Member MakeMethod(R (T::*function)(A...) const noexcept)
-{
-    return MakeMethod(reinterpret_cast<R (T::*)(A...)>(function));
-}
-template <class T, class R, class... A>
-Member MakeMethod(R (*function)(T&, A...))
-{
-    return {.call = CallWithSelf<T&, R, A...>, .target = Pack(function), .arity = sizeof...(A) + 1};
-}
-template <class T>
-Member MakeMethod(void (*function)(T&, Arguments&, Results&))
-{
-    return {.call = CallRawWithSelf<T&>, .target = Pack(function), .arity = 1};
-}
-template <class F>
-    requires requires(F f)
-    {
-        +f;
-    } && std::is_class_v<F> Member MakeMethod(F lambda)
-    {
-        return MakeMethod(+lambda);
-    }
-
-template <class R, class... A>
-Member MakeFunction(R (*function)(A...))
-{
-    return {.call = CallFunction<R, A...>, .target = Pack(function), .arity = sizeof...(A)};
-}
-inline Member MakeFunction(void (*function)(Arguments&, Results&))
-{
-    return {.call = CallRaw, .target = Pack(function), .arity = 0};
-}
-template <class F>
-    requires requires(F f)
-    {
-        +f;
-    } && std::is_class_v<F> Member MakeFunction(F lambda)
-    {
-        return MakeFunction(+lambda);
-    }
-
-template <class V>
-void ReadField(const Member& member, Arguments& in, Results& out)
-{
-    Marshal<V>::Push(
-        out, *reinterpret_cast<const V*>(static_cast<std::byte*>(in.Self(member)) + Unpack<std::size_t>(member)));
-}
-
-template <class V>
-void WriteField(const Member& member, Arguments& in, Results&)
-{
-    std::byte* self = static_cast<std::byte*>(in.Self(member));
-    *reinterpret_cast<V*>(self + Unpack<std::size_t>(member)) = Marshal<V>::Read(in, 2);
-}
-
-template <class V>
-void ReadVariable(const Member& member, Arguments&, Results& out)
-{
-    Marshal<V>::Push(out, *Unpack<const V*>(member));
-}
-
-template <class V>
-void WriteVariable(const Member& member, Arguments& in, Results&)
-{
-    *Unpack<V*>(member) = Marshal<V>::Read(in, 1);
-}
 
 /// The name of a C++ type without its namespaces, taken from the compiler.
 template <class T>
@@ -439,6 +27,38 @@ std::string TypeName()
 }
 
 class Component;
+
+/// Makes an engine object of a described class: `Make<Texture>(64, 64)`.
+template <IsAsset T, class... A>
+AssetRef<T> Make(A&&... arguments)
+{
+    T* asset = new T(std::forward<A>(arguments)...);
+    ClassOf<T>().Stamp(*asset);
+    return asset;
+}
+
+/// Picks one of several functions of a name by its parameters: `Overload<float, bool>(&Motor::Move)`.
+template <class... A>
+struct OverloadOf
+{
+    template <class R, class C>
+    constexpr auto operator()(R (C::*function)(A...)) const
+    {
+        return function;
+    }
+    template <class R, class C>
+    constexpr auto operator()(R (C::*function)(A...) const) const
+    {
+        return function;
+    }
+    template <class R>
+    constexpr auto operator()(R (*function)(A...)) const
+    {
+        return function;
+    }
+};
+template <class... A>
+inline constexpr OverloadOf<A...> Overload;
 
 /// Fills the record of T. Every call adds to it, so a folder above may extend a class from below.
 template <class T>
@@ -478,29 +98,29 @@ public:
     template <class... A>
     ClassRecord& Constructor(std::string name = {})
     {
-        if constexpr (std::is_copy_constructible_v<T> && !IsEngineObject<T>) {
-            if (m_info.m_ownership == Ownership::Value)
-                return Static(name.empty() ? m_info.m_name : std::move(name), [](A... a) { return T(a...); });
+        if (name.empty())
+            name = m_info.m_name;
+        if constexpr (IsAsset<T>) {
+            return Static(std::move(name), [](A... a) { return Make<T>(static_cast<A&&>(a)...); });
+        } else {
+            if constexpr (std::is_copy_constructible_v<T>) {
+                if (m_info.m_ownership == Ownership::Value)
+                    return Static(std::move(name), [](A... a) { return T(static_cast<A&&>(a)...); });
+            }
+            return Static(std::move(name), [](A... a) { return std::make_shared<T>(static_cast<A&&>(a)...); });
         }
-        return Static(name.empty() ? m_info.m_name : std::move(name), [](A... a) { return std::make_shared<T>(a...); });
     }
 
-    /// `function`: a member function, or a function or lambda that takes the object as its first argument.
+    /// `function`: a member function, or a function or lambda that takes the object as its first argument: a T&, or a
+    /// T* where a destroyed object will do, too. Which of several functions of a name is told by Overload.
     template <class F>
     ClassRecord& Method(std::string name, F function, Self self = Self::Object)
     {
-        Member member = [&] {
-            if constexpr (std::is_member_function_pointer_v<F>)
-                return MakeMethod(OnThisClass(function));
-            else
-                return MakeMethod(function);
-        }();
-        member.name = std::move(name);
-        member.self = self;
-        m_info.Add(std::move(member));
+        m_info.Add(MethodMember(std::move(name), function, self));
         return *this;
     }
 
+    /// A function of the class as a whole; scripts call it with a dot.
     template <class F>
     ClassRecord& Static(std::string name, F function)
     {
@@ -510,57 +130,83 @@ public:
         return *this;
     }
 
-    /// A value stored in files; scripts read and write it as a property.
-    template <class V, class C>
-    ClassRecord& Field(std::string name, V C::*field)
+    /// Tests an argument before the member described last runs. `kind` Record: any table. `text`: the whole error,
+    /// which scripts get with their stack.
+    ClassRecord& Check(int position, ValueKind kind, std::string text)
     {
-        static_assert(std::is_base_of_v<C, T>);
-        T* object = Anywhere();
-        std::size_t offset = static_cast<std::size_t>(reinterpret_cast<std::byte*>(&(object->*field)) -
-                                                      reinterpret_cast<std::byte*>(object));
-
-        engine::Field record{.name = name, .kind = Marshal<V>::kind, .offset = offset};
-        if constexpr (std::is_trivially_copyable_v<V> && Marshal<V>::kind != ValueKind::Object)
-            record.size = sizeof(V);
-        record.getter = m_info.m_members.size();
-        m_info.Add(
-            {.name = "get_" + name, .call = ReadField<V>, .target = Pack(offset), .self = Self::Object, .arity = 1});
-        record.setter = m_info.m_members.size();
-        m_info.Add(
-            {.name = "set_" + name, .call = WriteField<V>, .target = Pack(offset), .self = Self::Object, .arity = 2});
-        m_info.m_fields.push_back(std::move(record));
+        m_info.m_members.back().checks.push_back({.position = position, .kind = kind, .text = std::move(text)});
         return *this;
     }
 
-    /// A value that all objects of the class share; stored in files like a field.
+    // Values. Scripts read and write them as properties: `object.name = value`.
+
+    /// A public member; stored in files, copied with the object.
+    template <class V, class C>
+    ClassRecord& Field(const std::string& name, V C::*field)
+    {
+        int offset = OffsetOf(field);
+        engine::Field record{.name = name, .kind = Marshal<V>::kind, .offset = static_cast<std::size_t>(offset)};
+        if constexpr (std::is_trivially_copyable_v<V> && Marshal<V>::kind != ValueKind::Object)
+            record.size = sizeof(V);
+        AddField(std::move(record),
+                 {.name = "get_" + name, .call = ReadField<V>, .self = Self::Object, .part = offset, .arity = 1},
+                 {.name = "set_" + name, .call = WriteField<V>, .self = Self::Object, .part = offset, .arity = 2});
+        return *this;
+    }
+
+    /// The same behind functions.
+    template <class G, class S>
+    ClassRecord& Property(const std::string& name, G getter, S setter)
+    {
+        AddField({.name = name, .kind = ResultKind(getter)}, MethodMember("get_" + name, getter, Self::Object),
+                 MethodMember("set_" + name, setter, Self::Object));
+        return *this;
+    }
+    /// For reading only: what a function answers, or a public member.
+    template <class G>
+    ClassRecord& Property(const std::string& name, G getter)
+    {
+        return Method("get_" + name, getter);
+    }
+    /// What follows from other values, such as a position in the world: for scripts, never stored or copied.
+    template <class G, class S>
+    ClassRecord& Computed(const std::string& name, G getter, S setter)
+    {
+        return Method("get_" + name, getter).Method("set_" + name, setter);
+    }
+
+    /// A variable that all objects of the class share; stored in files like a field.
     template <class V>
     ClassRecord& StaticField(const std::string& name, V* variable)
     {
-        engine::Field record{.name = name, .kind = Marshal<V>::kind};
-        record.getter = m_info.m_members.size();
-        m_info.Add({.name = "get_" + name, .call = ReadVariable<V>, .target = Pack(variable)});
-        record.setter = m_info.m_members.size();
-        m_info.Add({.name = "set_" + name, .call = WriteVariable<V>, .target = Pack(variable), .arity = 1});
-        m_info.m_fields.push_back(std::move(record));
-        return *this;
-    }
-
-    /// A property behind functions. With both of them it is stored in files like a field.
-    template <class G, class S>
-    ClassRecord& Property(const std::string& name, G getter, S setter, Self self = Self::Object)
-    {
-        engine::Field record{.name = name, .kind = KindOfResult(getter)};
-        record.getter = m_info.m_members.size();
-        Method("get_" + name, getter, self);
-        record.setter = m_info.m_members.size();
-        Method("set_" + name, setter, self);
-        m_info.m_fields.push_back(std::move(record));
+        AddField({.name = name, .kind = Marshal<V>::kind},
+                 {.name = "get_" + name, .call = ReadVariable<V>, .target = Pack(variable)},
+                 {.name = "set_" + name, .call = WriteVariable<V>, .target = Pack(variable), .arity = 1});
         return *this;
     }
     template <class G>
-    ClassRecord& Property(const std::string& name, G getter, Self self = Self::Object)
+    ClassRecord& StaticProperty(const std::string& name, G getter)
     {
-        return Method("get_" + name, getter, self);
+        return Static("get_" + name, getter);
+    }
+    template <class G, class S>
+    ClassRecord& StaticProperty(const std::string& name, G getter, S setter)
+    {
+        return Static("get_" + name, getter).Static("set_" + name, setter);
+    }
+
+    /// Offers the members of an object that lies inside this one as its own, all but those that it has already.
+    template <class P, class C>
+    ClassRecord& Part(P C::*part, Self self = Self::Object)
+    {
+        for (Member member : ClassOf<P>().Members()) {
+            if (member.self == Self::None || m_info.FindOwn(member.name))
+                continue;
+            member.self = self;
+            member.part += OffsetOf(part);
+            m_info.Add(std::move(member));
+        }
+        return *this;
     }
 
     ClassRecord& Order(Step step, int number)
@@ -610,6 +256,14 @@ private:
     /// For measuring distances inside a T; nothing is read there.
     static T* Anywhere() { return reinterpret_cast<T*>(std::uintptr_t(1) << 20); }
 
+    template <class V, class C>
+    static int OffsetOf(V C::*field)
+    {
+        static_assert(std::is_base_of_v<C, T>);
+        T* object = Anywhere();
+        return static_cast<int>(reinterpret_cast<std::byte*>(&(object->*field)) - reinterpret_cast<std::byte*>(object));
+    }
+
     // Functions inherited from a base that has no record of its own are called on this class.
     template <class R, class C, class... A>
     static auto OnThisClass(R (C::*f)(A...))
@@ -622,24 +276,31 @@ private:
         return static_cast<R (T::*)(A...) const>(f);
     }
 
-    template <class R, class C, class... A>
-    static ValueKind KindOfResult(R (C::*)(A...))
-    {
-        return Marshal<std::decay_t<R>>::kind;
-    }
-    template <class R, class C, class... A>
-    static ValueKind KindOfResult(R (C::*)(A...) const)
-    {
-        return Marshal<std::decay_t<R>>::kind;
-    }
-    template <class R, class... A>
-    static ValueKind KindOfResult(R (*)(A...))
-    {
-        return Marshal<std::decay_t<R>>::kind;
-    }
     template <class F>
-        requires std::is_class_v<F>
-    static ValueKind KindOfResult(F lambda) { return KindOfResult(+lambda); }
+    Member MethodMember(std::string name, F function, Self self)
+    {
+        Member member;
+        if constexpr (std::is_member_function_pointer_v<F>)
+            member = MakeMethod(OnThisClass(function));
+        else if constexpr (std::is_member_object_pointer_v<F>)
+            member = {.call = ReadField<std::remove_cvref_t<decltype(Anywhere()->*function)>>,
+                      .part = OffsetOf(function),
+                      .arity = 1};
+        else
+            member = MakeMethod(function);
+        member.name = std::move(name);
+        member.self = self;
+        return member;
+    }
+
+    void AddField(engine::Field record, Member getter, Member setter)
+    {
+        record.getter = m_info.m_members.size();
+        m_info.Add(std::move(getter));
+        record.setter = m_info.m_members.size();
+        m_info.Add(std::move(setter));
+        m_info.m_fields.push_back(std::move(record));
+    }
 
     ClassInfo& m_info;
 };
@@ -664,18 +325,12 @@ Registry& Registry::Class(F describe)
 template <class T, class F>
 Registry& Registry::Extend(F describe)
 {
-    ClassRecord<T> record(classInfoOf<T>);
+    ClassInfo& info = classInfoOf<T>;
+    if (!info.m_described)
+        throw std::logic_error("class " + TypeName<T>() + " is extended before it is described");
+    ClassRecord<T> record(info);
     describe(record);
     return *this;
-}
-
-/// Makes an engine object of a described class: `Make<Texture>(64, 64)`.
-template <IsAsset T, class... A>
-AssetRef<T> Make(A&&... arguments)
-{
-    T* asset = new T(std::forward<A>(arguments)...);
-    ClassOf<T>().Stamp(*asset);
-    return asset;
 }
 
 }   // namespace engine

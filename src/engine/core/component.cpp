@@ -7,6 +7,9 @@ namespace engine {
 
 void Component::Describe(ClassRecord<Component>& c)
 {
+    c.Computed(
+        "name", [](Component& component) { return component.Object().Name(); },
+        [](Component& component, std::string name) { component.Object().SetName(std::move(name)); });
     c.Property("enabled", &Component::IsEnabled, &Component::SetEnabled);
     c.Property("gameObject", &Component::Object);
     c.Property("transform", &Component::Transform);

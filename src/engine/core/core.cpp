@@ -11,14 +11,29 @@ void DescribeCore(Registry& registry)
         c.Property("name", &EngineObject::Name, &EngineObject::SetName);
         c.Method("GetInstanceID", &EngineObject::InstanceId);
     });
-    registry.Class<GameObject>().Class<Component>().Class<Transform>();
+    registry.Class<Component>().Class<Transform>().Class<GameObject>();
     registry.Class<Quaternion>([](ClassRecord<Quaternion>& c) {
-        c.Value();
+        c.Value().Constructor<float, float, float, float>();
         c.Field("x", &Quaternion::x).Field("y", &Quaternion::y).Field("z", &Quaternion::z).Field("w", &Quaternion::w);
+        c.Property("eulerAngles", &Quaternion::EulerAngles);
+        c.Static("Euler", Overload<float, float, float>(&Quaternion::Euler));
+        c.Static("AngleAxis", &Quaternion::AngleAxis);
+        c.Static("FromTo", &Quaternion::FromTo);
+        c.Static("Inverse", &Inverse);
+        c.Static("Angle", Overload<const Quaternion&, const Quaternion&>(&Angle));
+        c.Static("Slerp", Overload<const Quaternion&, const Quaternion&, float>(&Slerp));
     });
     registry.Class<Color>([](ClassRecord<Color>& c) {
         c.Value();
         c.Field("r", &Color::r).Field("g", &Color::g).Field("b", &Color::b).Field("a", &Color::a);
+        c.Static("Lerp", [](Color a, Color b, float t) { return Lerp(a, b, t); });
+    });
+    registry.Class<Bounds>([](ClassRecord<Bounds>& c) {
+        c.Value().Constructor<Vector3, Vector3>();
+        c.Field("center", &Bounds::center).Field("extents", &Bounds::extents);
+        c.Property("size", &Bounds::Size).Property("min", &Bounds::Min).Property("max", &Bounds::Max);
+        c.Method("Contains", &Bounds::Contains);
+        c.Method("Grow", Overload<const Vector3&>(&Bounds::Grow));
     });
 }
 

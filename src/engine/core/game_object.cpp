@@ -9,6 +9,48 @@
 
 namespace engine {
 
+namespace {
+
+GameObject* Owner(Transform* transform)
+{
+    return transform ? &transform->Object() : nullptr;
+}
+
+/// Where the transform's members speak of transforms, those of a scene object speak of scene objects.
+void DescribeFamily(ClassRecord<GameObject>& c)
+{
+    c.Method("get_parent", &GameObject::Parent, Self::LookupLive);
+    c.Method(
+        "set_parent",
+        [](GameObject& o, Arguments& in, Results&) {
+            const ObjectRef* object = in.Find(2);
+            GameObject* parent = object ? object->As<GameObject>() : nullptr;
+            if (!parent && in.Kind(2) > ValueKind::Nil)
+                throw std::invalid_argument("set_parent:parent is null");
+            o.Transform().SetParent(parent ? &parent->Transform() : nullptr);
+        },
+        Self::LookupLive);
+    c.Method(
+        "SetParent",
+        [](GameObject& o, GameObject* parent, std::optional<bool> keepWorldPose) {
+            o.Transform().SetParent(parent ? &parent->Transform() : nullptr, keepWorldPose.value_or(true));
+        },
+        Self::LookupLive);
+    c.Method(
+        "get_root", [](GameObject& o) { return Owner(&o.Transform().Root()); }, Self::LookupLive);
+    c.Method(
+        "IsChildOf",
+        [](GameObject& o, GameObject& ancestor) { return o.Transform().IsChildOf(ancestor.Transform()); },
+        Self::LookupLive);
+    c.Method(
+        "GetChild", [](GameObject& o, int index) { return Owner(o.Transform().Child(index)); }, Self::LookupLive);
+    c.Method(
+        "FindDirect", [](GameObject& o, std::string_view path) { return Owner(o.Transform().Find(path)); },
+        Self::LookupLive);
+}
+
+}   // namespace
+
 void GameObject::Describe(ClassRecord<GameObject>& c)
 {
     c.Property("layer", &GameObject::Layer, &GameObject::SetLayer);
@@ -16,6 +58,13 @@ void GameObject::Describe(ClassRecord<GameObject>& c)
     c.Property("activeSelf", &GameObject::IsActiveSelf);
     c.Property("activeInHierarchy", &GameObject::IsActive);
     c.Method("SetActive", &GameObject::SetActive);
+    c.Property("transform", [](GameObject& o) { return &o.Transform(); });
+    c.Property("gameObject", [](GameObject& o) { return &o; });
+    c.Static("New", [](std::string name) { return &Create(std::move(name)); });
+    c.Static("Find", &Scene::Find);
+    c.Static("FindWithTag", &Scene::FindWithTag);
+    DescribeFamily(c);
+    c.Part(&GameObject::m_transform, Self::LookupLive);
 }
 
 GameObject::GameObject(std::string name)

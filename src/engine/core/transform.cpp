@@ -13,6 +13,40 @@ void Transform::Describe(ClassRecord<Transform>& c)
     c.Property("localPosition", &Transform::LocalPosition, &Transform::SetLocalPosition);
     c.Property("localRotation", &Transform::LocalRotation, &Transform::SetLocalRotation);
     c.Property("localScale", &Transform::LocalScale, &Transform::SetLocalScale);
+    c.Computed("localEulerAngles", &Transform::LocalEulerAngles, &Transform::SetLocalEulerAngles);
+
+    c.Computed("position", &Transform::Position, &Transform::SetPosition);
+    c.Computed("rotation", &Transform::Rotation, &Transform::SetRotation);
+    c.Computed("eulerAngles", &Transform::EulerAngles, &Transform::SetEulerAngles);
+    c.Property("lossyScale", &Transform::LossyScale);
+    c.Method("SetPositionAndRotation", &Transform::SetPositionAndRotation);
+    c.Computed("forward", &Transform::Forward, &Transform::SetForward);
+    c.Property("right", &Transform::Right);
+    c.Property("up", &Transform::Up);
+
+    c.Method("TransformPoint", &Transform::TransformPoint);
+    c.Method("InverseTransformPoint", &Transform::InverseTransformPoint);
+    c.Method("TransformVector", &Transform::TransformVector);
+    c.Method("InverseTransformVector", &Transform::InverseTransformVector);
+    c.Method("TransformDirection", &Transform::TransformDirection);
+    c.Method("InverseTransformDirection", &Transform::InverseTransformDirection);
+    c.Method("Translate", &Transform::Translate);
+    c.Method("Rotate", &Transform::Rotate);
+    c.Method("RotateAround", &Transform::RotateAround);
+    c.Method("LookAt", [](engine::Transform& t, const Vector3& target, std::optional<Vector3> up) {
+        t.LookAt(target, up.value_or(Vector3::Up()));
+    });
+
+    c.Computed("parent", &Transform::Parent, [](engine::Transform& t, engine::Transform* p) { t.SetParent(p); });
+    c.Property("root", &Transform::Root);
+    c.Method("SetParent", [](engine::Transform& t, engine::Transform* parent, std::optional<bool> keepWorldPose) {
+        t.SetParent(parent, keepWorldPose.value_or(true));
+    });
+    c.Method("IsChildOf", [](engine::Transform& t, engine::Transform& ancestor) { return t.IsChildOf(ancestor); });
+    c.Property("childCount", &Transform::ChildCount);
+    c.Method("GetChild", &Transform::Child);
+    c.Method("Find", &Transform::Find);
+    c.Computed("siblingIndex", &Transform::SiblingIndex, &Transform::SetSiblingIndex);
 }
 
 void Transform::MarkAllChanged()

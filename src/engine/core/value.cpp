@@ -78,12 +78,12 @@ float ValueArguments::Component(int position, int index, const char* name)
     return component;
 }
 
-Vector4 ValueArguments::Vector(int position)
+Vector4 ValueArguments::Vector(int position, int size)
 {
     if (const auto* vector = std::get_if<Value::Components>(&At(position).data))
         return vector->value;
-    return {Component(position, 1, "x"), Component(position, 2, "y"), Component(position, 3, "z"),
-            Component(position, 4, "w")};
+    return {Component(position, 1, "x"), Component(position, 2, "y"), size > 2 ? Component(position, 3, "z") : 0,
+            size > 3 ? Component(position, 4, "w") : 0};
 }
 
 Rect ValueArguments::Rectangle(int position)
@@ -92,6 +92,17 @@ Rect ValueArguments::Rectangle(int position)
         return *rect;
     return {Component(position, 1, "x"), Component(position, 2, "y"), Component(position, 3, "width"),
             Component(position, 4, "height")};
+}
+
+const ObjectRef* ValueArguments::Find(int position)
+{
+    const ObjectRef* object = std::get_if<ObjectRef>(&At(position).data);
+    return object && object->Class() ? object : nullptr;
+}
+
+std::string ValueArguments::MissingText(int position, const ClassInfo& wanted)
+{
+    return "a " + wanted.Name() + " is missing as argument " + std::to_string(position);
 }
 
 const ObjectRef* ValueArguments::Object(int position, const ClassInfo& wanted)
@@ -170,6 +181,59 @@ void ValueResults::Put(const char* name)
     if (container.Kind() == ValueKind::List)
         container = Value::Record();
     std::get<Value::Record>(container.data).push_back({name, std::move(value)});
+}
+
+Value Marshal<Value>::Read(Arguments& in, int position)
+{
+    switch (in.Kind(position)) {
+    case ValueKind::Missing:
+    case ValueKind::Nil:
+        return {};
+    case ValueKind::Flag:
+        return in.Flag(position);
+    case ValueKind::Number:
+        return in.Number(position);
+    case ValueKind::Text:
+        return std::string(*in.Text(position));
+    case ValueKind::Vector:
+    case ValueKind::List:
+    case ValueKind::Record:
+        if (in.Length(position) > 0)
+            return Marshal<Value::List>::Read(in, position);
+        return Value::Components{in.Vector(position, 4), 4};
+    case ValueKind::Object:
+        return Marshal<ObjectRef>::Read(in, position);
+    default:
+        throw std::invalid_argument("no plain value can hold argument " + std::to_string(position));
+    }
+}
+
+void Marshal<Value>::Push(Results& out, const Value& value)
+{
+    if (auto* flag = std::get_if<bool>(&value.data)) {
+        out.Flag(*flag);
+    } else if (auto* number = std::get_if<double>(&value.data)) {
+        out.Number(*number);
+    } else if (auto* text = std::get_if<std::string>(&value.data)) {
+        out.Text(*text);
+    } else if (auto* vector = std::get_if<Value::Components>(&value.data)) {
+        out.Vector(vector->value, vector->size);
+    } else if (auto* rect = std::get_if<Rect>(&value.data)) {
+        out.Rectangle(*rect);
+    } else if (auto* object = std::get_if<ObjectRef>(&value.data)) {
+        Marshal<ObjectRef>::Push(out, *object);
+    } else if (auto* list = std::get_if<Value::List>(&value.data)) {
+        Marshal<Value::List>::Push(out, *list);
+    } else if (auto* record = std::get_if<Value::Record>(&value.data)) {
+        out.Open(static_cast<int>(record->size()));
+        for (const Value::Entry& entry : *record) {
+            Push(out, entry.value);
+            out.Put(entry.name.c_str());
+        }
+        out.Close();
+    } else {
+        out.Nil();
+    }
 }
 
 Value GetField(const ClassInfo& type, const Field& field, void* object)

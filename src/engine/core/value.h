@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/core/arguments.h"
-#include "engine/core/class_info.h"
+#include "engine/core/marshal.h"
 
 #include <span>
 #include <string>
@@ -50,8 +49,9 @@ struct Value::Entry
     Value value;
 };
 
-/// Plain values as the arguments of a member called on `self`, or of a member of the class as a whole (null). Where an object of a value class is wanted, a record of
-/// its fields, or a list of them in order, does as well: a colour may be written [1, 0, 0, 1].
+/// Plain values as the arguments of a member called on `self`, or of a member of the class as a whole (null). Where an
+/// object of a value class is wanted, a record of its fields, or a list of them in order, does as well: a colour may be
+/// written [1, 0, 0, 1].
 class ValueArguments final : public Arguments
 {
 public:
@@ -62,10 +62,12 @@ public:
     double Number(int position) override;
     bool Flag(int position) override;
     std::optional<std::string_view> Text(int position) override;
-    Vector4 Vector(int position) override;
+    Vector4 Vector(int position, int size) override;
     Rect Rectangle(int position) override;
+    const ObjectRef* Find(int position) override;
     const ObjectRef* Object(int position, const ClassInfo& wanted) override;
-    void* Self(const Member&) override { return m_self; }
+    std::string MissingText(int position, const ClassInfo& wanted) override;
+    void* Self(const Member& member) override { return static_cast<std::byte*>(m_self) + member.part; }
     int Length(int position) override;
     int Enter(int position, int index) override;
     int Enter(int position, const char* name) override;
@@ -102,6 +104,15 @@ public:
 
 private:
     std::vector<Value> m_values;
+};
+
+/// Any value: a list with elements stays one, any other table of a script's reads as a vector.
+template <>
+struct Marshal<Value>
+{
+    static constexpr ValueKind kind = ValueKind::Other;
+    static Value Read(Arguments& in, int position);
+    static void Push(Results& out, const Value& value);
 };
 
 /// The fields and methods of an object by name. `object` is of the class `type`.

@@ -47,8 +47,8 @@ protected:
         ScriptRegistry& r = ScriptRegistry::Instance();
         r.Class<Counter>().Class<Models>();
         r.Table("GameUtil")
-            .Function("Move", [](GameObject* o, Vector3 to) { o->SetPosition(to); }, "AddMove: param {} must be {}",
-                      {Object("gameobject"), Vector("vector3"), Optional(Number("float"))});
+            .Function("Move", [](GameObject& o, Vector3 to) { o.SetPosition(to); }, {"gameobject", "vector3", "[float]"},
+                      "AddMove: param {} must be {word}");
         r.Table("GameUtil").Function("NewObject", [](std::string name) { return &GameObject::Create(name); });
         r.Table("GameUtil").Function("Find", [](std::string_view name) { return Scene::Find(name); });
         r.Table("GameUtil").Function("Destroy", [](GameObject* o) { DestroyNow(o); });
