@@ -98,8 +98,6 @@ int CallMember(lua_State* L)
 {
     const Member& member = *static_cast<const Member*>(lua_touserdata(L, lua_upvalueindex(1)));
     LuaStatic::HostCall call(L);
-    std::string text;
-    bool traced = true;
     try {
         if (!member.checks.empty())
             TestArguments(L, member);
@@ -108,16 +106,11 @@ int CallMember(lua_State* L)
         member.call(member, in, out);
         return out.Count();
     } catch (const CheckError& error) {
-        text = error.what();
-        traced = false;
+        lua_pushstring(L, error.what());
     } catch (const std::exception& error) {
-        text = error.what();
+        LuaStatic::traceback(L, error.what());
     }
     // Out of the handlers, so that no exception is alive while the scripts handle the error.
-    if (traced)
-        LuaStatic::traceback(L, text);
-    else
-        lua_pushlstring(L, text.data(), text.size());
     return lua_error(L);
 }
 

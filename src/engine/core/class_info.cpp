@@ -84,6 +84,11 @@ const ClassInfo* Registry::Find(std::type_index type) const
     return found == m_byType.end() ? nullptr : found->second;
 }
 
+bool ObjectRef::IsSame(const ObjectRef& other) const
+{
+    return m_object == other.m_object && &m_class->Root() == &other.m_class->Root();
+}
+
 ObjectRef ObjectRef::Weak(EngineObject* object)
 {
     ObjectRef ref;
@@ -113,15 +118,6 @@ ObjectRef ObjectRef::Shared(const ClassInfo& type, std::shared_ptr<void> object)
     ref.m_object = object.get();
     ref.m_holder = std::move(object);
     return ref;
-}
-
-void* ObjectRef::Get() const
-{
-    if (const auto* handle = std::get_if<Handle<EngineObject>>(&m_holder))
-        return *handle ? m_object : nullptr;
-    if (const auto* asset = std::get_if<AssetRef<Asset>>(&m_holder))
-        return *asset ? m_object : nullptr;
-    return m_object;
 }
 
 }   // namespace engine

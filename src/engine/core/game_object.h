@@ -130,4 +130,29 @@ void DestroyNow(EngineObject* target);
 GameObject& Instantiate(const GameObject& source, GameObject* parent = nullptr, bool keepWorldPose = false);
 GameObject& Instantiate(const GameObject& source, const Vector3& position, const Quaternion& rotation);
 
+/// As a parameter of a bound function: component T of the scene object that is passed. Both must be there.
+template <class T>
+class On
+{
+public:
+    explicit On(T& component) : m_component(&component) {}
+    T* operator->() const { return m_component; }
+    T& operator*() const { return *m_component; }
+
+private:
+    T* m_component;
+};
+
+template <class T>
+struct Marshal<On<T>>
+{
+    static On<T> Read(Arguments& in, int position)
+    {
+        T* component = Required<GameObject>(in, position).template Get<T>();
+        if (!component)
+            throw std::invalid_argument(in.MissingText(position, ClassOf<T>()));
+        return On<T>(*component);
+    }
+};
+
 }   // namespace engine

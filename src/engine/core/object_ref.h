@@ -31,13 +31,22 @@ public:
     /// The class of the object itself; null for a reference to nothing.
     const ClassInfo* Class() const { return m_class; }
     /// The object, null when it was destroyed. It may be read as any class that Class() descends from.
-    void* Get() const;
+    void* Get() const
+    {
+        if (const auto* handle = std::get_if<Handle<EngineObject>>(&m_holder))
+            return *handle ? m_object : nullptr;
+        if (const auto* asset = std::get_if<AssetRef<Asset>>(&m_holder))
+            return *asset ? m_object : nullptr;
+        return m_object;
+    }
     /// The object as a T; null when there is none, or it is no T.
     template <class T>
     T* As() const;
-    /// Also set for a destroyed object: what makes two references the same.
+    /// The object's address, also when it was destroyed.
     const void* Identity() const { return m_object; }
     explicit operator bool() const { return Get() != nullptr; }
+    /// Of two living objects: whether they are one. An object may begin with another, so the address is not enough.
+    bool IsSame(const ObjectRef& other) const;
 
     /// The shared ownership of a plain object; none for the others.
     const std::shared_ptr<void>* Owner() const { return std::get_if<std::shared_ptr<void>>(&m_holder); }

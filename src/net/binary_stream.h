@@ -1,0 +1,67 @@
+#pragma once
+
+#include "client/lua/lua_int64.h"
+#include "net/octets.h"
+
+#include <cstring>
+#include <stdexcept>
+
+// How scripts read and write little-endian values.
+namespace net {
+
+/// Reads a buffer's bytes in place, as many as it had when the reader was made.
+class BinaryReader
+{
+public:
+    static void Describe(ClassRecord<BinaryReader>& c);
+
+    explicit BinaryReader(const Octets& octets)
+        : m_storage(octets.Storage()), m_length(static_cast<std::size_t>(octets.size()))
+    {}
+    explicit BinaryReader(std::string bytes)
+        : m_storage(std::make_shared<std::string>(std::move(bytes))), m_length(m_storage->size())
+    {}
+
+    std::size_t Position() const { return m_position; }
+    std::size_t Length() const { return m_length; }
+
+    /// Raises when fewer bytes are left than the value has.
+    template <class T>
+    T Read()
+    {
+        if (m_length - m_position < sizeof(T))
+            throw std::out_of_range("a value of " + std::to_string(sizeof(T)) + " bytes was expected at " +
+                                    std::to_string(m_position) + " of " + std::to_string(m_length));
+        T value;
+        std::memcpy(&value, m_storage->data() + m_position, sizeof(T));
+        m_position += sizeof(T);
+        return value;
+    }
+    /// At the end, what is left. Valid as long as the reader.
+    std::string_view ReadBytes(int count);
+    std::string ReadUnicodeString(int bytes);
+
+private:
+    std::shared_ptr<const std::string> m_storage;
+    std::size_t m_length;
+    std::size_t m_position = 0;
+};
+
+class BinaryWriter
+{
+public:
+    static void Describe(ClassRecord<BinaryWriter>& c);
+
+    template <class T>
+    void Write(T value)
+    {
+        m_bytes.append(reinterpret_cast<const char*>(&value), sizeof(T));
+    }
+    void WriteBytes(std::string_view bytes) { m_bytes += bytes; }
+    std::string_view View() const { return m_bytes; }
+
+private:
+    std::string m_bytes;
+};
+
+}   // namespace net

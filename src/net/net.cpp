@@ -1,0 +1,12 @@
+#include "net/net.h"
+
+#include "net/binary_stream.h"
+
+namespace net {
+
+void DescribeNet(client::ScriptRegistry& r)
+{
+    r.Class<ByteArray>().Class<Octets>().Class<BinaryReader>().Class<BinaryWriter>();
+}
+
+}   // namespace net
