@@ -137,7 +137,9 @@ void DescribeGameObject(ClassRecord<GameObject>& c)
         "FindChild", [](GameObject& o, std::string_view path) -> Found { return FindChild(o, path); }, Self::Lookup);
     c.Method(
         "FindChildDirect",
-        [](GameObject& o, std::string_view name, bool recursive) -> Found { return FindChildDirect(o, name, recursive); },
+        [](GameObject& o, std::string_view name, bool recursive) -> Found {
+            return FindChildDirect(o, name, recursive);
+        },
         Self::Lookup);
     c.Method(
         "FindChildByPrefix",
@@ -147,7 +149,9 @@ void DescribeGameObject(ClassRecord<GameObject>& c)
         Self::Lookup);
     c.Method(
         "SetLayer",
-        [](GameObject& o, int layer, std::optional<bool> allChildren) { SetLayer(o, layer, allChildren.value_or(true)); },
+        [](GameObject& o, int layer, std::optional<bool> allChildren) {
+            SetLayer(o, layer, allChildren.value_or(true));
+        },
         Self::Lookup);
     c.Method("RenderHide", RenderHide, Self::Lookup);
     c.Method(
@@ -225,8 +229,9 @@ void DescribeEngineClasses(ScriptRegistry& r)
     r.Enumeration("SendMessageOptions", {{"RequireReceiver", 0}, {"DontRequireReceiver", 1}});
 
     // `unbind` of the objects themselves does nothing: this is how scripts let go of one.
-    r.Table("GameUtil").Function("UnbindUserData",
-                                 [](Arguments& in, Results&) { LuaStatic::RemoveGameObject(StateOf(in), 1); });
+    r.Table("GameUtil").Function("UnbindUserData", [](Arguments& in, Results&) {
+        LuaStatic::RemoveGameObject(StateOf(in), 1);
+    });
 }
 
 }   // namespace client

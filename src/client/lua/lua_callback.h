@@ -83,7 +83,7 @@ struct engine::Marshal<client::LUACALLBACKFUNC>
     static client::LUACALLBACKFUNC Read(Arguments& in, int position)
     {
         // Only scripts pass functions.
-        return client::LUACALLBACKFUNC(
-            in.Script() ? static_cast<client::LuaArguments&>(in).FunctionReference(position) : LUA_NOREF);
+        return client::LUACALLBACKFUNC(in.Script() ? static_cast<client::LuaArguments&>(in).FunctionReference(position)
+                                                   : LUA_NOREF);
     }
 };

@@ -76,13 +76,13 @@ void LuaStatic::SetClassTable(lua_State* L, const ClassInfo& type, const char* m
 {
     // The first that scripts know: the named one, or the object's class and its ancestors.
     const ClassInfo* next = metatableName ? nullptr : &type;
-    std::string_view name = metatableName ? metatableName : type.Name();
+    const char* name = metatableName ? metatableName : type.Name().c_str();
     for (;;) {
-        lua_getglobal(L, name.data());
+        lua_getglobal(L, name);
         if (!lua_isnil(L, -1) || !next || !(next = next->Parent()))
             break;
         lua_pop(L, 1);
-        name = next->Name();
+        name = next->Name().c_str();
     }
     if (!lua_istable(L, -1)) {
         if (!lua_isnil(L, -1))

@@ -13,10 +13,10 @@ namespace {
 ValueKind KindOf(std::string_view word)
 {
     static constexpr std::pair<std::string_view, ValueKind> kinds[] = {
-        {"gameobject", ValueKind::Object}, {"userdata", ValueKind::Object},   {"int", ValueKind::Number},
-        {"float", ValueKind::Number},      {"double", ValueKind::Number},     {"number", ValueKind::Number},
-        {"string", ValueKind::Text},       {"bool", ValueKind::Flag},         {"boolean", ValueKind::Flag},
-        {"vector3", ValueKind::Record},    {"Vector3", ValueKind::Record},    {"table", ValueKind::Record},
+        {"gameobject", ValueKind::Object}, {"userdata", ValueKind::Object}, {"int", ValueKind::Number},
+        {"float", ValueKind::Number},      {"double", ValueKind::Number},   {"number", ValueKind::Number},
+        {"string", ValueKind::Text},       {"bool", ValueKind::Flag},       {"boolean", ValueKind::Flag},
+        {"vector3", ValueKind::Record},    {"Vector3", ValueKind::Record},  {"table", ValueKind::Record},
         {"function", ValueKind::Function}};
     for (auto [known, kind] : kinds) {
         if (known == word)

@@ -39,8 +39,7 @@ void DescribeFamily(ClassRecord<GameObject>& c)
     c.Method(
         "get_root", [](GameObject& o) { return Owner(&o.Transform().Root()); }, Self::LookupLive);
     c.Method(
-        "IsChildOf",
-        [](GameObject& o, GameObject& ancestor) { return o.Transform().IsChildOf(ancestor.Transform()); },
+        "IsChildOf", [](GameObject& o, GameObject& ancestor) { return o.Transform().IsChildOf(ancestor.Transform()); },
         Self::LookupLive);
     c.Method(
         "GetChild", [](GameObject& o, int index) { return Owner(o.Transform().Child(index)); }, Self::LookupLive);

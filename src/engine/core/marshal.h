@@ -56,7 +56,10 @@ struct Marshal
 
 /// Types of the general case.
 template <class T>
-concept IsDescribed = requires { Marshal<T>::isDescribed; };
+concept IsDescribed = requires
+{
+    Marshal<T>::isDescribed;
+};
 
 template <class T>
     requires(std::is_arithmetic_v<T> || std::is_enum_v<T>)

@@ -41,8 +41,8 @@ T& Required(Arguments& in, int position)
 /// Whether a parameter or result `T&` means the object itself rather than a value.
 template <class A>
 concept IsObjectReference = std::is_lvalue_reference_v<A> &&
-                            (IsEngineObject<std::remove_cvref_t<A>> ||
-                             (!std::is_const_v<std::remove_reference_t<A>> && IsDescribed<std::remove_cvref_t<A>>));
+    (IsEngineObject<std::remove_cvref_t<A>> ||
+     (!std::is_const_v<std::remove_reference_t<A>> && IsDescribed<std::remove_cvref_t<A>>));
 
 /// A parameter between its reading and the call.
 template <class A>
@@ -74,22 +74,33 @@ void PushReference(Arguments& in, Results& out, T& object, bool isStatic)
     Marshal<std::shared_ptr<T>>::Push(out, owner ? std::shared_ptr<T>(*owner, &object) : nullptr);
 }
 
-/// Reads the arguments from `first` on, from left to right, calls, and hands over the result.
-template <class R, class... A, class Call, std::size_t... I>
-void ReadAndCall(const Member& member, Arguments& in, Results& out, int first, Call&& function,
-                 std::index_sequence<I...>)
+/// Calls, and hands over the result. A class, because braces, unlike parentheses, read the arguments from left to right:
+/// `Call<R>{member, in, out, function, Parameter<A>(in, 1), ...}`.
+template <class R>
+struct Call
 {
-    (void)first;
-    std::tuple<Parameter<A>...> parameters{Parameter<A>(in, first + static_cast<int>(I))...};
-    auto call = [&]() -> R { return function(std::get<I>(parameters).Give()...); };
-    if constexpr (std::is_void_v<R>)
-        call();
-    else if constexpr (IsEngineObject<std::remove_cvref_t<R>>)
-        Marshal<std::remove_reference_t<R>*>::Push(out, &call());
-    else if constexpr (IsObjectReference<R>)
-        PushReference(in, out, call(), member.self == Self::None);
-    else
-        Marshal<std::decay_t<R>>::Push(out, call());
+    template <class F, class... P>
+    Call(const Member& member, Arguments& in, Results& out, F function, P&&... parameters)
+    {
+        (void)member, (void)in, (void)out;
+        if constexpr (std::is_void_v<R>)
+            function(parameters.Give()...);
+        else if constexpr (IsEngineObject<std::remove_cvref_t<R>>)
+            Marshal<std::remove_reference_t<R>*>::Push(out, &function(parameters.Give()...));
+        else if constexpr (IsObjectReference<R>)
+            PushReference(in, out, function(parameters.Give()...), member.self == Self::None);
+        else
+            Marshal<std::decay_t<R>>::Push(out, function(parameters.Give()...));
+    }
+};
+
+template <class T, class R, class... A, std::size_t... I>
+void CallMethod(const Member& member, Arguments& in, Results& out, std::index_sequence<I...>)
+{
+    T* self = static_cast<T*>(in.Self(member));
+    auto function = Unpack<R (T::*)(A...)>(member);
+    auto call = [=](A... a) -> R { return (self->*function)(static_cast<A&&>(a)...); };
+    Call<R>{member, in, out, call, Parameter<A>(in, static_cast<int>(I) + 2)...};
 }
 
 template <class T, class R, class... A>
@@ -97,32 +108,52 @@ void CallMethod(const Member& member, Arguments& in, Results& out)
 {
     static_assert(!IsEngineObject<T> || !IsObjectReference<R> || IsEngineObject<std::remove_cvref_t<R>>,
                   "scripts would keep it beyond the object's end: hold it in a std::shared_ptr, or return a copy");
-    T& self = *static_cast<T*>(in.Self(member));
-    auto function = Unpack<R (T::*)(A...)>(member);
-    ReadAndCall<R, A...>(
-        member, in, out, 2, [&](A... a) -> R { return (self.*function)(static_cast<A&&>(a)...); },
-        std::index_sequence_for<A...>());
+    CallMethod<T, R, A...>(member, in, out, std::index_sequence_for<A...>());
 }
 
-/// `T`: a reference or, where the function takes destroyed objects too, a pointer.
+/// The object on which a function with a first argument `T` is called: a reference or, where the function takes destroyed
+/// objects too, a pointer.
+template <class T>
+struct SelfParameter
+{
+    std::remove_reference_t<std::remove_pointer_t<T>>* object;
+    T Give() const
+    {
+        if constexpr (std::is_pointer_v<T>)
+            return object;
+        else
+            return *object;
+    }
+};
+
+template <class T, class R, class... A, std::size_t... I>
+void CallWithSelf(const Member& member, Arguments& in, Results& out, std::index_sequence<I...>)
+{
+    using Object = std::remove_reference_t<std::remove_pointer_t<T>>;
+    Call<R>{member,
+            in,
+            out,
+            Unpack<R (*)(T, A...)>(member),
+            SelfParameter<T>{static_cast<Object*>(in.Self(member))},
+            Parameter<A>(in, static_cast<int>(I) + 2)...};
+}
+
 template <class T, class R, class... A>
 void CallWithSelf(const Member& member, Arguments& in, Results& out)
 {
-    auto* object = static_cast<std::remove_pointer_t<std::remove_reference_t<T>>*>(in.Self(member));
-    auto function = Unpack<R (*)(T, A...)>(member);
-    auto call = [&](A... a) -> R {
-        if constexpr (std::is_pointer_v<T>)
-            return function(object, static_cast<A&&>(a)...);
-        else
-            return function(*object, static_cast<A&&>(a)...);
-    };
-    ReadAndCall<R, A...>(member, in, out, 2, call, std::index_sequence_for<A...>());
+    CallWithSelf<T, R, A...>(member, in, out, std::index_sequence_for<A...>());
+}
+
+template <class R, class... A, std::size_t... I>
+void CallFunction(const Member& member, Arguments& in, Results& out, std::index_sequence<I...>)
+{
+    Call<R>{member, in, out, Unpack<R (*)(A...)>(member), Parameter<A>(in, static_cast<int>(I) + 1)...};
 }
 
 template <class R, class... A>
 void CallFunction(const Member& member, Arguments& in, Results& out)
 {
-    ReadAndCall<R, A...>(member, in, out, 1, Unpack<R (*)(A...)>(member), std::index_sequence_for<A...>());
+    CallFunction<R, A...>(member, in, out, std::index_sequence_for<A...>());
 }
 
 template <class T>
@@ -191,10 +222,8 @@ Member MakeMethod(R (*function)(T&, A...))
 template <class T, class R, class... A>
 Member MakeMethod(R (*function)(T*, A...))
 {
-    return {.call = CallWithSelf<T*, R, A...>,
-            .target = Pack(function),
-            .takesDestroyed = true,
-            .arity = sizeof...(A) + 1};
+    return {
+        .call = CallWithSelf<T*, R, A...>, .target = Pack(function), .takesDestroyed = true, .arity = sizeof...(A) + 1};
 }
 template <class T>
 Member MakeMethod(void (*function)(T&, Arguments&, Results&))
@@ -213,7 +242,10 @@ inline Member MakeFunction(void (*function)(Arguments&, Results&))
 }
 
 template <class F>
-concept IsLambda = std::is_class_v<F> && requires(F f) { +f; };
+concept IsLambda = std::is_class_v<F> && requires(F f)
+{
+    +f;
+};
 
 template <IsLambda F>
 Member MakeMethod(F lambda)

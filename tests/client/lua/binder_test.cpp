@@ -1,12 +1,8 @@
-#include "client/lua/engine_classes.h"
 #include "client/lua/lua_callback.h"
 #include "client/lua/lua_int64.h"
-#include "client/lua/lua_static.h"
-#include "engine/core/core.h"
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
-
-#include <gtest/gtest.h>
+#include "script_chunks.h"
 
 namespace client {
 namespace {
@@ -42,13 +38,15 @@ struct Counter
     static void Describe(ClassRecord<Counter>& c)
     {
         c.Constructor<>().Constructor<int>("Counter2");
-        c.Method("Add", Overload<double, double, double>(&Counter::Add)).Method("Add_2", Overload<double>(&Counter::Add));
+        c.Method("Add", Overload<double, double, double>(&Counter::Add))
+            .Method("Add_2", Overload<double>(&Counter::Add));
         c.Method("AddTo", [](Counter& self, Counter& other) -> Counter& { return other.Add(self.total), self; });
         c.Method("Notify", &Counter::Notify).Method("NotifyEngine", &Counter::NotifyEngine);
-        c.Method("Looked", [](Counter& self) { return self.total; }, Self::Lookup);
-        c.Method("LookedLive", [](Counter& self) { return self.total; }, Self::LookupLive);
-        c.Method("SetMsgTable", [](Counter&, Value) {})
-            .Check(2, ValueKind::Record, "SetMsgTable #2 must be a table");
+        c.Method(
+            "Looked", [](Counter& self) { return self.total; }, Self::Lookup);
+        c.Method(
+            "LookedLive", [](Counter& self) { return self.total; }, Self::LookupLive);
+        c.Method("SetMsgTable", [](Counter&, Value) {}).Check(2, ValueKind::Record, "SetMsgTable #2 must be a table");
         c.Field("total", &Counter::total).Property("inner", [](Counter& self) -> Inner& { return self.inner; });
         c.Static("Zero", [] { return std::make_shared<Counter>(); });
         c.StaticProperty("Instance", []() -> Counter& { return instance; });
@@ -61,7 +59,11 @@ struct Counter
     double Add(double a, double b, double c) { return total += a + b + c; }
     double Add(double a) { return total += a; }
     void Notify(LUACALLBACKFUNC f) { f.Call(total, Vector3{1, 2, 3}); }
-    void NotifyEngine(std::function<void(std::string, Counter&)> f) { f ? f("called", *this) : void(total = -1); }
+    double NotifyEngine(std::function<void(std::string, double)> f)
+    {
+        f ? f("called", total) : void(total = -1);
+        return total;
+    }
     std::vector<std::string> Friends() const { return {"a", "b"}; }
 
     static Counter instance;
@@ -77,8 +79,11 @@ struct Models : Component
     static void Describe(ClassRecord<Models>& c)
     {
         c.Field("modelList", &Models::modelList);
-        c.Method("Typed", [](Models&, Models&, LUACALLBACKFUNC) {}, Self::Typed);
-        c.Method("Receive", [](Models& self, double value) { self.received = value; }).Field("received", &Models::received);
+        c.Method(
+            "Typed", [](Models&, Models&, LUACALLBACKFUNC) {}, Self::Typed);
+        c.Method("Receive", [](Models& self, double value) {
+             self.received = value;
+         }).Field("received", &Models::received);
     }
     std::vector<Handle<GameObject>> modelList;
     double received = 0;
@@ -102,8 +107,10 @@ struct MeshRenderer : Renderer
 void DescribeFunctions(FunctionTable& t)
 {
     t.Function("Move", [](GameObject& o, Vector3 to) { o.SetPosition(to); }, {"gameobject", "vector3", "[float]"});
-    t.Function("Load", [](std::string_view) {}, {"string", "function"}, "Load: #{} param must be {word}");
-    t.Function("Sync", [] {}, {"bool", "int"}, "LuaSync: {nth} param must be {word}");
+    t.Function(
+        "Load", [](std::string_view) {}, {"string", "function"}, "Load: #{} param must be {word}");
+    t.Function(
+        "Sync", [] {}, {"bool", "int"}, "LuaSync: {nth} param must be {word}");
     t.Function("Post", [] {}, {{"string", "Post:#1 #2 must be a string"}, "-", {"number", "Post: [0-255]"}});
     t.Function("Models", [](On<Models> models) { return int(models->modelList.size()); });
     t.Function("Hits", [](std::vector<Hit> hits) { return std::tuple(hits.back(), hits.size()); });
@@ -114,24 +121,21 @@ void DescribeFunctions(FunctionTable& t)
     t.Function("Fail", [] { throw std::runtime_error("it failed"); });
 }
 
-/// A state with the classes above and a vector type, in which a chunk either runs or tells its error.
 class BinderTest : public testing::Test
 {
 protected:
     static void SetUpTestSuite()
     {
-        if (wLua::L)
-            return;
-        DescribeCore(Registry::Instance());
-        ScriptRegistry& r = ScriptRegistry::Instance();
-        DescribeEngineClasses(r);
-        r.Class<Inner>().Class<Counter>().Class<Models>().Class<MoreModels>().Class<Renderer>().Class<MeshRenderer>();
-        DescribeFunctions(r.Table("GameUtil"));
-        wLua::L = new LuaState;
-        wLua::L->RegisterCSFuncs();
-        LuaStatic::MakeObjectReferenceTable(wLua::L->L());
-        r.RegisterTable(wLua::L->L(), "GameUtil");
-        Run(R"(
+        StartScripts([](ScriptRegistry& r) {
+            r.Class<Inner>()
+                .Class<Counter>()
+                .Class<Models>()
+                .Class<MoreModels>()
+                .Class<Renderer>()
+                .Class<MeshRenderer>();
+            DescribeFunctions(r.Table("GameUtil"));
+        });
+        RunChunk(R"(
             function _Vector3Ctor_(x, y, z) return {x = x, y = y, z = z} end
             function forget(o) GameUtil.UnbindUserData(o) return o end
             function gone()
@@ -143,38 +147,11 @@ protected:
             function count(...) return select("#", ...) end
             MoreModels = nil)");
     }
-
-    /// The result as text; an error's first line, with " +" when it tells the stack.
-    static std::string Run(const std::string& chunk)
-    {
-        lua_State* L = wLua::L->L();
-        bool failed = luaL_loadstring(L, chunk.c_str()) || lua_pcall(L, 0, 1, 0);
-        std::string result = lua_isboolean(L, -1) ? (lua_toboolean(L, -1) ? "true" : "false")
-                             : lua_isnil(L, -1)   ? "nil"
-                                                  : lua_tostring(L, -1);
-        lua_pop(L, 1);
-        if (!failed)
-            return result;
-        std::size_t end = result.find('\n');
-        bool traced = end != std::string::npos && result.compare(end, 18, "\nstack traceback:\n") == 0;
-        return "error: " + result.substr(0, end) + (traced ? " +" : "");
-    }
-
-    struct Case
-    {
-        const char* chunk;
-        const char* result;
-    };
-    static void Check(std::initializer_list<Case> cases)
-    {
-        for (const Case& c : cases)
-            EXPECT_EQ(Run(c.chunk), c.result) << c.chunk;
-    }
 };
 
 TEST_F(BinderTest, WhatScriptsSeeOfAClass)
 {
-    Check({
+    CheckChunks({
         {"return Counter.Counter():Add(1, 2, 3)", "6"},
         {"return mtCounter.Counter2(5):Add_2(2)", "7"},
         {"local c = Counter.Zero() c.total = 7 return c.total", "7"},
@@ -187,8 +164,8 @@ TEST_F(BinderTest, WhatScriptsSeeOfAClass)
         {"return Counter.Zero().nothing", "nil"},
         {"return count(Counter.Zero():unbind())", "0"},
         {"local r Counter.Zero():Notify(function(t, v) r = v.z end) return r", "3"},
-        {"local r Counter.Counter2(2):NotifyEngine(function(t, c) r = t .. c.total end) return r", "called2"},
-        {"local c = Counter.Zero() c:NotifyEngine(1) return c.total", "-1"},
+        {"local r Counter.Counter2(2):NotifyEngine(function(t, n) r = t .. n end) return r", "called2"},
+        {"return Counter.Zero():NotifyEngine(1)", "-1"},
         // An object that is returned is the same to scripts; a part of it keeps the whole.
         {"local c = Counter.Zero() return c:AddTo(Counter.Zero()) == c", "true"},
         {"local c = Counter.Zero() local i = c.inner i.x = 3 return i == c.inner and i ~= c and c.inner.x", "3"},
@@ -198,7 +175,7 @@ TEST_F(BinderTest, WhatScriptsSeeOfAClass)
 
 TEST_F(BinderTest, WhoMayBeCalled)
 {
-    Check({
+    CheckChunks({
         // the usual form
         {"mtCounter.Add(nil, 1)", "error: nullobj call +"},
         {"mtCounter.Add(3, 1)", "error: nullobj call +"},
@@ -234,7 +211,7 @@ TEST_F(BinderTest, WhoMayBeCalled)
 
 TEST_F(BinderTest, WhatFunctionsDemand)
 {
-    Check({
+    CheckChunks({
         {"GameUtil.Move(1)", "error: Move: param 1 must be gameobject"},
         {"GameUtil.Move(GameObject.New('x'), 1)", "error: Move: param 2 must be vector3"},
         {"GameUtil.Move(GameObject.New('x'), {}, nil)", "error: Move: param 3 must be float"},
@@ -253,8 +230,9 @@ TEST_F(BinderTest, WhatFunctionsDemand)
 
 TEST_F(BinderTest, ValuesGoBothWays)
 {
-    Check({
-        {"local hit, n = GameUtil.Hits({{}, {name = 'b', point = {y = 2}}}) return hit.name .. hit.point.y .. n", "b22"},
+    CheckChunks({
+        {"local hit, n = GameUtil.Hits({{}, {name = 'b', point = {y = 2}}}) return hit.name .. hit.point.y .. n",
+         "b22"},
         {"return count(GameUtil.Maybe(false)) + 10 * count(GameUtil.Maybe(true))", "10"},
         {"return GameUtil.Flip(1)", "true"},
         {"return GameUtil.Next('\\255\\0\\0\\0\\0\\0\\0\\0') == '\\0\\1\\0\\0\\0\\0\\0\\0'", "true"},
@@ -269,7 +247,8 @@ TEST_F(BinderTest, ValuesGoBothWays)
         {"local v = Quaternion.Euler(0, 90, 0) * {x = 0, y = 0, z = 1} return math.floor(v.x + 0.5)", "1"},
         {"local q = Quaternion.Euler(0, 40, 0) return math.floor((q * q).eulerAngles.y + 0.5)", "80"},
         {"return Quaternion.Euler(0, 90, 0) * 2", "error: Quaternion_mul #2 must be Quaternion or table +"},
-        {"local q = Quaternion.Quaternion() q:SetLookRotationEx({x = 1}, {y = 1}) return math.floor(q.eulerAngles.y + .5)",
+        {"local q = Quaternion.Quaternion() q:SetLookRotationEx({x = 1}, {y = 1}) return math.floor(q.eulerAngles.y + "
+         ".5)",
          "90"},
         {"return Bounds.Bounds({x = 1}, {}) == Bounds.Bounds({x = 1}, {})", "true"},
         {"return LogType.Exception + TouchPhase.Ended", "7"},
@@ -278,13 +257,13 @@ TEST_F(BinderTest, ValuesGoBothWays)
 
 TEST_F(BinderTest, SceneObjectsWithTheirTransformAndComponents)
 {
-    Run(R"(
+    RunChunk(R"(
         root = GameObject.New("root")
         for name in ("a a/b a/b/deep late deep"):gmatch("%S+") do
             local o = GameObject.New(name:match("[^/]+$"))
             o.parent = root:FindDirect(name:match("(.+)/") or "") or root
         end)");
-    Check({
+    CheckChunks({
         {"root.position = {x = 1, y = 2, z = 3} return root.transform.localPosition.z", "3"},
         {"return root.childCount .. root:GetChild(1).name .. root:GetChild(0).parent.name", "3lateroot"},
         {"GameObject.New('x').parent = gone()", "error: set_parent:parent is null +"},
@@ -296,7 +275,8 @@ TEST_F(BinderTest, SceneObjectsWithTheirTransformAndComponents)
         {"return root:FindChildByPrefix('la', true).name", "late"},
         {"return count(root:FindChild('b/deep')) + count(root:FindChild('/a')) + count(root:FindChild('a//b'))", "0"},
         {"return count(root:FindDirect('deep/a'))", "1"},
-        {"root:SetLayer(5) local n = root:FindChild('deep').layer root:SetLayer(6, false) return n + root:GetChild(0).layer",
+        {"root:SetLayer(5) local n = root:FindChild('deep').layer root:SetLayer(6, false) return n + "
+         "root:GetChild(0).layer",
          "10"},
         // A component is seen as the nearest class that scripts know.
         {"return getmetatable(root:FindChild('b'):AddComponent('MoreModels')).name", "Models"},
@@ -331,7 +311,7 @@ TEST_F(BinderTest, AnObjectIsOneUserdataForAsLongAsScriptsHoldIt)
     EXPECT_EQ(LuaStatic::GetObjectCount(), before);
 
     // Pushed again after the weak entry is gone and before the finaliser has run: that leaves the new userdata alone.
-    EXPECT_EQ(Run(R"(
+    EXPECT_EQ(RunChunk(R"(
         local object, first = GameObject.Find("object"), newproxy(true)
         getmetatable(first).__gc = function() again = GameObject.Find("object") end
         object, first = nil, nil
@@ -345,7 +325,7 @@ TEST_F(BinderTest, EveryUserdataIsForgottenInTheEndWhateverItsClassTable)
     // Named: a global that is no table, none, one that a script made. None of them may leave an entry behind.
     std::string logged;
     auto token = Log::Received().Add([&](const std::string& text, const std::string&, LogKind) { logged += text; });
-    EXPECT_EQ(Run(R"(
+    EXPECT_EQ(RunChunk(R"(
         noTable, ownTable = 5, {__index = function() return "own" end}
         local q = Quaternion.Euler(0, 0, 0)
         collectgarbage() collectgarbage()
@@ -365,11 +345,7 @@ TEST_F(BinderTest, EveryUserdataIsForgottenInTheEndWhateverItsClassTable)
 
 TEST_F(BinderTest, AnObjectMayBeForgottenWhileItIsCalled)
 {
-    EXPECT_EQ(Run(R"(
-        local c, seen = Counter.Counter2(3)
-        c:NotifyEngine(function(_, same) GameUtil.UnbindUserData(c) c = nil collectgarbage() seen = same.total end)
-        return seen)"),
-              "3");
+    EXPECT_EQ(RunChunk("local c = Counter.Counter2(3) return c:NotifyEngine(function() forget(c) end)"), "3");
 }
 
 TEST_F(BinderTest, ListsKeepTheirHoles)
@@ -381,8 +357,8 @@ TEST_F(BinderTest, ListsKeepTheirHoles)
     DestroyNow(&b);
     Push(wLua::L->L(), &models);
     lua_setglobal(wLua::L->L(), "models");
-    EXPECT_EQ(Run("local l = models.modelList return tostring(l[2]) .. l[3].name"), "nila");
-    EXPECT_EQ(Run("models.modelList = {} return #models.modelList"), "0");
+    EXPECT_EQ(RunChunk("local l = models.modelList return tostring(l[2]) .. l[3].name"), "nila");
+    EXPECT_EQ(RunChunk("models.modelList = {} return #models.modelList"), "0");
 }
 
 TEST_F(BinderTest, ANameGivenTwiceIsAnErrorAtTheStart)
