@@ -94,6 +94,66 @@ void PushKnownObject(benchmark::State& state)
 }
 BENCHMARK(PushKnownObject);
 
+int SetPositionByHand(lua_State* L)
+{
+    auto* object = *static_cast<GameObject**>(luaL_checkudata(L, 1, "MoverByHand"));
+    luaL_checktype(L, 2, LUA_TTABLE);
+    lua_getfield(L, 2, "x");
+    lua_getfield(L, 2, "y");
+    lua_getfield(L, 2, "z");
+    object->SetPosition({static_cast<float>(lua_tonumber(L, -3)), static_cast<float>(lua_tonumber(L, -2)),
+                         static_cast<float>(lua_tonumber(L, -1))});
+    return 0;
+}
+
+/// A script moves 5,000 objects: `move` is what it does with object o and vector v.
+void RunMoves(benchmark::State& state, const char* move, void (*push)(lua_State*, GameObject&))
+{
+    lua_State* L = State();
+    lua_createtable(L, 5000, 0);
+    for (int i = 1; i <= 5000; ++i) {
+        push(L, GameObject::Create("object"));
+        lua_rawseti(L, -2, i);
+    }
+    lua_setglobal(L, "objects");
+    std::string chunk = std::string("local v, objects = {x = 0, y = 0, z = 0}, objects return function() v.x = v.x + 0.1 "
+                                    "for i = 1, 5000 do local o = objects[i] ") +
+                        move + " end end";
+    luaL_loadstring(L, chunk.c_str());
+    lua_call(L, 0, 1);
+    for (auto _ : state) {
+        lua_pushvalue(L, -1);
+        lua_call(L, 0, 0);
+    }
+    lua_pop(L, 1);
+    Scene::Clear();
+}
+
+void ScriptMovesByHand(benchmark::State& state)
+{
+    RunMoves(state, "o:SetPosition(v)", [](lua_State* L, GameObject& object) {
+        *static_cast<GameObject**>(lua_newuserdata(L, sizeof(void*))) = &object;
+        if (luaL_newmetatable(L, "MoverByHand")) {
+            lua_pushvalue(L, -1);
+            lua_setfield(L, -2, "__index");
+            lua_pushcfunction(L, SetPositionByHand);
+            lua_setfield(L, -2, "SetPosition");
+        }
+        lua_setmetatable(L, -2);
+    });
+}
+void ScriptMoves(benchmark::State& state)
+{
+    RunMoves(state, "o:set_position(v)", [](lua_State* L, GameObject& object) { Push(L, &object); });
+}
+void ScriptMovesByProperty(benchmark::State& state)
+{
+    RunMoves(state, "o.position = v", [](lua_State* L, GameObject& object) { Push(L, &object); });
+}
+BENCHMARK(ScriptMovesByHand);
+BENCHMARK(ScriptMoves);
+BENCHMARK(ScriptMovesByProperty);
+
 void ObjectsMovedByHand(benchmark::State& state)
 {
     std::vector<Matrix> matrices(5000);

@@ -1,6 +1,6 @@
 #include "net/binary_stream.h"
 
-#include "engine/core/text_encoding.h"
+#include "engine/files/text.h"
 
 #include <climits>
 

@@ -1,6 +1,6 @@
 #include "net/octets.h"
 
-#include "engine/core/text_encoding.h"
+#include "engine/files/text.h"
 
 #include <algorithm>
 #include <bit>
@@ -130,7 +130,7 @@ void Octets::insert(int from, std::string_view bytes)
 
 std::string Octets::getString() const
 {
-    return DecodeText(View(), "UTF-8");
+    return DecodeText(View());
 }
 
 std::string Octets::getStringUnicode() const

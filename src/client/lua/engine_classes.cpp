@@ -3,6 +3,9 @@
 #include "client/lua/lua_static.h"
 #include "client/lua/scene_search.h"
 #include "engine/core/log.h"
+#include "engine/device/device.h"
+#include "engine/device/screen.h"
+#include "engine/input/input.h"
 #include "engine/maths/color.h"
 
 #include <algorithm>
@@ -169,9 +172,9 @@ void MultiplyQuaternion(Arguments& in, Results& out)
         throw std::invalid_argument("Quaternion_mul #1 must be Quaternion");
     const ObjectRef* right = in.Find(2);
     if (const Quaternion* b = right ? right->As<Quaternion>() : nullptr)
-        Marshal<Quaternion>::Push(out, *a * *b);
+        out.Push(*a * *b);
     else if (in.Kind(2) == ValueKind::Record)
-        Marshal<Vector3>::Push(out, *a * Marshal<Vector3>::Read(in, 2));
+        out.Push(*a * in.Read<Vector3>(2));
     else
         throw std::invalid_argument("Quaternion_mul #2 must be Quaternion or table");
 }
@@ -198,7 +201,7 @@ Color MakeColor(Arguments& in)
 
 void DescribeColor(ClassRecord<Color>& c)
 {
-    c.Static("Color", [](Arguments& in, Results& out) { Marshal<Color>::Push(out, MakeColor(in)); });
+    c.Static("Color", [](Arguments& in, Results& out) { out.Push(MakeColor(in)); });
 }
 
 void DescribeBounds(ClassRecord<Bounds>& c)
@@ -206,6 +209,36 @@ void DescribeBounds(ClassRecord<Bounds>& c)
     auto equal = [](const Bounds& a, const Bounds& b) { return a == b; };
     c.Static("op_Equality", equal).Static("__eq", equal);
     c.Static("op_Inequality", [](const Bounds& a, const Bounds& b) { return !(a == b); });
+}
+
+void DescribeTouch(ClassRecord<Touch>& c)
+{
+    c.Value();
+    c.Property("fingerId", &Touch::fingerId).Property("phase", &Touch::phase).Property("tapCount", &Touch::tapCount);
+    c.Property("position", &Touch::position).Property("deltaPosition", &Touch::deltaPosition);
+    c.Property("deltaTime", &Touch::deltaTime);
+}
+
+void DescribeInput(ClassRecord<Input>& c)
+{
+    c.StaticProperty("touches", [] { return std::vector<Touch>(Input::Touches().begin(), Input::Touches().end()); });
+    c.StaticProperty("mousePosition", &Input::MousePosition);
+    c.StaticProperty("wheel", &Input::Wheel);
+    c.StaticProperty("acceleration", &Input::Acceleration);
+    c.Static("Axis", &Input::Axis);
+    c.Static("IsKeyHeld", Overload<Key>(&Input::IsHeld));
+    c.Static("KeyWentDown", Overload<Key>(&Input::WentDown));
+    c.Static("KeyWentUp", Overload<Key>(&Input::WentUp));
+    c.Static("IsButtonHeld", Overload<MouseButton>(&Input::IsHeld));
+    c.Static("ButtonWentDown", Overload<MouseButton>(&Input::WentDown));
+    c.Static("ButtonWentUp", Overload<MouseButton>(&Input::WentUp));
+}
+
+void DescribeScreen(ClassRecord<Screen>& c)
+{
+    c.StaticProperty("width", &Screen::Width).StaticProperty("height", &Screen::Height);
+    c.StaticProperty("density", &Screen::Density);
+    c.StaticProperty("sleepTimeout", &Screen::SleepTimeout, &Screen::SetSleepTimeout);
 }
 
 }   // namespace
@@ -219,13 +252,11 @@ void DescribeEngineClasses(ScriptRegistry& r)
     r.Extend<Color>(DescribeColor);
     r.Extend<Bounds>(DescribeBounds);
 
-    r.Enumeration("LogType", {{"Error", LogKind::Error},
-                              {"Assert", LogKind::Assert},
-                              {"Warning", LogKind::Warning},
-                              {"Log", LogKind::Message},
-                              {"Exception", LogKind::Exception}});
-    r.Enumeration("TouchPhase", {{"Began", 0}, {"Moved", 1}, {"Stationary", 2}, {"Ended", 3}, {"Canceled", 4}});
-    r.Enumeration("NetworkReachability", {{"NotReachable", 0}, {"CarrierData", 1}, {"LocalAreaNetwork", 2}});
+    r.Class<Touch>(DescribeTouch).Class<Input>(DescribeInput).Class<Screen>(DescribeScreen);
+
+    r.Enumeration<LogKind>();
+    r.Enumeration<TouchPhase>().Enumeration<MouseButton>().Enumeration<Key>();
+    r.Enumeration<PlatformKind>().Enumeration<DeviceType>().Enumeration<NetworkReach>();
     r.Enumeration("SendMessageOptions", {{"RequireReceiver", 0}, {"DontRequireReceiver", 1}});
 
     // `unbind` of the objects themselves does nothing: this is how scripts let go of one.

@@ -78,7 +78,9 @@ void LuaStatic::SetClassTable(lua_State* L, const ClassInfo& type, const char* m
     const ClassInfo* next = metatableName ? nullptr : &type;
     const char* name = metatableName ? metatableName : type.Name().c_str();
     for (;;) {
-        lua_getglobal(L, name);
+        // Not through the globals' metatable: scripts may let the reading of an undefined one fail.
+        lua_pushstring(L, name);
+        lua_rawget(L, LUA_GLOBALSINDEX);
         if (!lua_isnil(L, -1) || !next || !(next = next->Parent()))
             break;
         lua_pop(L, 1);

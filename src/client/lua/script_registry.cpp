@@ -251,7 +251,7 @@ FunctionTable& ScriptRegistry::Table(std::string_view name)
     return m_tables.emplace_back(std::string(name));
 }
 
-ScriptRegistry& ScriptRegistry::Enumeration(std::string name, std::vector<EnumConstant> constants)
+ScriptRegistry& ScriptRegistry::Enumeration(std::string name, std::vector<std::pair<const char*, int>> constants)
 {
     m_enumerations.push_back({std::move(name), std::move(constants)});
     return *this;
@@ -288,9 +288,9 @@ void ScriptRegistry::RegisterClasses(lua_State* L) const
         RegisterClass(L, *type);
     for (const EnumerationTable& enumeration : m_enumerations) {
         lua_createtable(L, 0, static_cast<int>(enumeration.constants.size()));
-        for (const EnumConstant& constant : enumeration.constants) {
-            lua_pushinteger(L, constant.number);
-            lua_setfield(L, -2, constant.name);
+        for (auto [name, number] : enumeration.constants) {
+            lua_pushinteger(L, number);
+            lua_setfield(L, -2, name);
         }
         lua_setglobal(L, enumeration.name.c_str());
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/lua/script_values.h"
+#include "engine/core/enumeration.h"
 
 #include <deque>
 #include <initializer_list>
@@ -54,22 +55,12 @@ private:
     std::deque<Member> m_functions;   // scripts keep pointers to them
 };
 
-/// A constant of an enumeration, by a number or a C++ enumerator.
-struct EnumConstant
-{
-    template <class E>
-    EnumConstant(const char* name, E value) : name(name), number(static_cast<int>(value))
-    {}
-    const char* name;
-    int number;
-};
-
 /// Everything that scripts see of the client. Each folder adds its part in one function:
 ///
 ///     void DescribeEntities(ScriptRegistry& r)
 ///     {
 ///         r.Class<RelatedModelComponent>().Class<ActionComponent>();
-///         r.Enumeration("TouchPhase", {{"Began", TouchPhase::Began}, {"Moved", TouchPhase::Moved}});
+///         r.Enumeration<TouchPhase>();
 ///         r.Table("GameUtil").Function("AddMoveBehavior", AddMoveBehavior, {"gameobject", "vector3", "[function]"});
 ///     }
 ///
@@ -101,8 +92,13 @@ public:
 
     FunctionTable& Table(std::string_view name);
 
-    /// The global table of an enumeration: name to number. Scripts and files store the numbers.
-    ScriptRegistry& Enumeration(std::string name, std::vector<EnumConstant> constants);
+    /// The global table of an enumeration, from names to numbers. Scripts and files store the numbers.
+    template <class E>
+    ScriptRegistry& Enumeration()
+    {
+        return Enumeration(TypeName<E>(), Enumerators<E>());
+    }
+    ScriptRegistry& Enumeration(std::string name, std::vector<std::pair<const char*, int>> constants);
 
     /// Method and link tables of all classes, then the enumerations, then the class tables.
     void RegisterClasses(lua_State* L) const;
@@ -112,7 +108,7 @@ private:
     struct EnumerationTable
     {
         std::string name;
-        std::vector<EnumConstant> constants;
+        std::vector<std::pair<const char*, int>> constants;
     };
 
     /// Raises when two classes or tables share a global name, or a parent class is missing.

@@ -97,15 +97,13 @@ void Raw(Arguments& in, Results& out)
 template <class T>
 void Push(lua_State* L, const T& value)
 {
-    LuaResults out(L);
-    Marshal<std::decay_t<T>>::Push(out, value);
+    LuaResults(L).Push(value);
 }
 /// Reads any value that a host function could take.
 template <class T>
 T Read(lua_State* L, int index)
 {
-    LuaArguments in(L);
-    return Marshal<T>::Read(in, index < 0 && index > LUA_REGISTRYINDEX ? lua_gettop(L) + index + 1 : index);
+    return LuaArguments(L).Read<T>(index < 0 && index > LUA_REGISTRYINDEX ? lua_gettop(L) + index + 1 : index);
 }
 
 /// Pushes the member as a function that scripts can call. The member must outlive the state.

@@ -49,6 +49,10 @@ public:
     virtual int Count() const = 0;
     virtual ValueKind Kind(int position) = 0;
 
+    /// Any type that a bound function could take.
+    template <class T>
+    T Read(int position);
+
     virtual double Number(int position) = 0;
     virtual bool Flag(int position) = 0;
     /// None when the value is neither a text nor a number. Valid until the call ends.
@@ -93,6 +97,10 @@ protected:
 class Results
 {
 public:
+    /// Any type that a bound function could return.
+    template <class T>
+    void Push(const T& value);
+
     virtual void Nil() = 0;
     virtual void Flag(bool value) = 0;
     virtual void Number(double value) = 0;

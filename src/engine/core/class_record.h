@@ -112,7 +112,8 @@ public:
     }
 
     /// `function`: a member function, or a function or lambda that takes the object as its first argument: a T&, or a
-    /// T* where a destroyed object will do, too. Which of several functions of a name is told by Overload.
+    /// T* where a destroyed object will do, too. A lambda may capture a pointer or two. Which of several functions of a
+    /// name is told by Overload.
     template <class F>
     ClassRecord& Method(std::string name, F function, Self self = Self::Object)
     {
@@ -158,7 +159,7 @@ public:
     template <class G, class S>
     ClassRecord& Property(const std::string& name, G getter, S setter)
     {
-        AddField({.name = name, .kind = ResultKind(getter)}, MethodMember("get_" + name, getter, Self::Object),
+        AddField({.name = name, .kind = ResultKind(SignatureOf(getter))}, MethodMember("get_" + name, getter, Self::Object),
                  MethodMember("set_" + name, setter, Self::Object));
         return *this;
     }

@@ -54,6 +54,17 @@ struct Marshal
     }
 };
 
+template <class T>
+T Arguments::Read(int position)
+{
+    return Marshal<T>::Read(*this, position);
+}
+template <class T>
+void Results::Push(const T& value)
+{
+    Marshal<std::decay_t<T>>::Push(*this, value);
+}
+
 /// Types of the general case.
 template <class T>
 concept IsDescribed = requires

@@ -3,6 +3,7 @@
 #include "engine/core/marshal.h"
 
 #include <cstring>
+#include <new>
 
 // From C++ signatures to members. There is one function for each signature, not one for each bound function: the
 // function's address lies in the member.
@@ -20,9 +21,7 @@ Member::Target Pack(F function)
 template <class F>
 F Unpack(const Member& member)
 {
-    F function;
-    std::memcpy(&function, member.target.data(), sizeof(F));
-    return function;
+    return *std::launder(reinterpret_cast<const F*>(member.target.data()));
 }
 
 /// The object at a position, which must be there.
@@ -126,45 +125,47 @@ struct SelfParameter
     }
 };
 
-template <class T, class R, class... A, std::size_t... I>
+// F: what is called, a pointer to a function or a small lambda with captures.
+template <class F, class R, class T, class... A, std::size_t... I>
 void CallWithSelf(const Member& member, Arguments& in, Results& out, std::index_sequence<I...>)
 {
     using Object = std::remove_reference_t<std::remove_pointer_t<T>>;
     Call<R>{member,
             in,
             out,
-            Unpack<R (*)(T, A...)>(member),
+            Unpack<F>(member),
             SelfParameter<T>{static_cast<Object*>(in.Self(member))},
             Parameter<A>(in, static_cast<int>(I) + 2)...};
 }
 
-template <class T, class R, class... A>
+template <class F, class R, class T, class... A>
 void CallWithSelf(const Member& member, Arguments& in, Results& out)
 {
-    CallWithSelf<T, R, A...>(member, in, out, std::index_sequence_for<A...>());
+    CallWithSelf<F, R, T, A...>(member, in, out, std::index_sequence_for<A...>());
 }
 
-template <class R, class... A, std::size_t... I>
+template <class F, class R, class... A, std::size_t... I>
 void CallFunction(const Member& member, Arguments& in, Results& out, std::index_sequence<I...>)
 {
-    Call<R>{member, in, out, Unpack<R (*)(A...)>(member), Parameter<A>(in, static_cast<int>(I) + 1)...};
+    Call<R>{member, in, out, Unpack<F>(member), Parameter<A>(in, static_cast<int>(I) + 1)...};
 }
 
-template <class R, class... A>
+template <class F, class R, class... A>
 void CallFunction(const Member& member, Arguments& in, Results& out)
 {
-    CallFunction<R, A...>(member, in, out, std::index_sequence_for<A...>());
+    CallFunction<F, R, A...>(member, in, out, std::index_sequence_for<A...>());
 }
 
-template <class T>
+template <class F, class T>
 void CallRawWithSelf(const Member& member, Arguments& in, Results& out)
 {
-    Unpack<void (*)(T&, Arguments&, Results&)>(member)(*static_cast<T*>(in.Self(member)), in, out);
+    Unpack<F>(member)(*static_cast<std::remove_reference_t<T>*>(in.Self(member)), in, out);
 }
 
-inline void CallRaw(const Member& member, Arguments& in, Results& out)
+template <class F>
+void CallRaw(const Member& member, Arguments& in, Results& out)
 {
-    Unpack<void (*)(Arguments&, Results&)>(member)(in, out);
+    Unpack<F>(member)(in, out);
 }
 
 // Field members: their part is the field itself.
@@ -214,70 +215,86 @@ Member MakeMethod(R (T::*function)(A...) const noexcept)
 {
     return MakeMethod(reinterpret_cast<R (T::*)(A...)>(function));
 }
-template <class T, class R, class... A>
-Member MakeMethod(R (*function)(T&, A...))
-{
-    return {.call = CallWithSelf<T&, R, A...>, .target = Pack(function), .arity = sizeof...(A) + 1};
-}
-template <class T, class R, class... A>
-Member MakeMethod(R (*function)(T*, A...))
-{
-    return {
-        .call = CallWithSelf<T*, R, A...>, .target = Pack(function), .takesDestroyed = true, .arity = sizeof...(A) + 1};
-}
 template <class T>
-Member MakeMethod(void (*function)(T&, Arguments&, Results&))
+Member MakeMethod(void (T::*function)(Arguments&, Results&))
 {
-    return {.call = CallRawWithSelf<T>, .target = Pack(function), .arity = -1};
+    auto call = [function](T& self, Arguments& in, Results& out) { (self.*function)(in, out); };
+    return {.call = CallRawWithSelf<decltype(call), T&>, .target = Pack(call), .arity = -1};
 }
 
-template <class R, class... A>
-Member MakeFunction(R (*function)(A...))
+template <class F, class R, class T, class... A>
+Member MakeMethod(F function, R (*)(T, A...))
 {
-    return {.call = CallFunction<R, A...>, .target = Pack(function), .arity = sizeof...(A)};
+    return {.call = CallWithSelf<F, R, T, A...>,
+            .target = Pack(function),
+            .takesDestroyed = std::is_pointer_v<T>,
+            .arity = sizeof...(A) + 1};
 }
-inline Member MakeFunction(void (*function)(Arguments&, Results&))
+template <class F, class T>
+Member MakeMethod(F function, void (*)(T, Arguments&, Results&))
 {
-    return {.call = CallRaw, .target = Pack(function), .arity = -1};
+    return {.call = CallRawWithSelf<F, T>, .target = Pack(function), .arity = -1};
+}
+
+template <class F, class R, class... A>
+Member MakeFunction(F function, R (*)(A...))
+{
+    return {.call = CallFunction<F, R, A...>, .target = Pack(function), .arity = sizeof...(A)};
+}
+template <class F>
+Member MakeFunction(F function, void (*)(Arguments&, Results&))
+{
+    return {.call = CallRaw<F>, .target = Pack(function), .arity = -1};
+}
+
+/// The signature of a function, a member function or a lambda, as a pointer type. For deduction only.
+template <class R, class... A>
+constexpr auto SignatureOf(R (*)(A...)) -> R (*)(A...)
+{
+    return nullptr;
+}
+template <class C, class R, class... A>
+constexpr auto SignatureOf(R (C::*)(A...)) -> R (*)(A...)
+{
+    return nullptr;
+}
+template <class C, class R, class... A>
+constexpr auto SignatureOf(R (C::*)(A...) const) -> R (*)(A...)
+{
+    return nullptr;
+}
+template <class F>
+    requires(std::is_class_v<F>)
+constexpr auto SignatureOf(const F&)
+{
+    return SignatureOf(&F::operator());
 }
 
 template <class F>
-concept IsLambda = std::is_class_v<F> && requires(F f)
+constexpr auto AsPointer(F function)
 {
-    +f;
-};
-
-template <IsLambda F>
-Member MakeMethod(F lambda)
-{
-    return MakeMethod(+lambda);
-}
-template <IsLambda F>
-Member MakeFunction(F lambda)
-{
-    return MakeFunction(+lambda);
+    if constexpr (requires { +function; })
+        return +function;   // so that all functions of a signature share one
+    else
+        return function;
 }
 
-/// What the function returns, as fields name their values.
+template <class F>
+    requires(!std::is_member_function_pointer_v<F>)
+Member MakeMethod(F function)
+{
+    return MakeMethod(AsPointer(function), SignatureOf(function));
+}
+template <class F>
+Member MakeFunction(F function)
+{
+    return MakeFunction(AsPointer(function), SignatureOf(function));
+}
+
 template <class R, class... A>
 constexpr ValueKind ResultKind(R (*)(A...))
 {
     return Marshal<std::decay_t<R>>::kind;
-}
-template <class C, class R, class... A>
-constexpr ValueKind ResultKind(R (C::*)(A...))
-{
-    return Marshal<std::decay_t<R>>::kind;
-}
-template <class C, class R, class... A>
-constexpr ValueKind ResultKind(R (C::*)(A...) const)
-{
-    return Marshal<std::decay_t<R>>::kind;
-}
-template <IsLambda F>
-constexpr ValueKind ResultKind(F lambda)
-{
-    return ResultKind(+lambda);
 }
 
 }   // namespace engine

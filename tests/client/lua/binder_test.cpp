@@ -251,7 +251,7 @@ TEST_F(BinderTest, ValuesGoBothWays)
          ".5)",
          "90"},
         {"return Bounds.Bounds({x = 1}, {}) == Bounds.Bounds({x = 1}, {})", "true"},
-        {"return LogType.Exception + TouchPhase.Ended", "7"},
+        {"return LogKind.Exception + TouchPhase.Ended", "7"},
     });
 }
 
