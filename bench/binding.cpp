@@ -116,9 +116,10 @@ void RunMoves(benchmark::State& state, const char* move, void (*push)(lua_State*
         lua_rawseti(L, -2, i);
     }
     lua_setglobal(L, "objects");
-    std::string chunk = std::string("local v, objects = {x = 0, y = 0, z = 0}, objects return function() v.x = v.x + 0.1 "
-                                    "for i = 1, 5000 do local o = objects[i] ") +
-                        move + " end end";
+    std::string chunk =
+        std::string("local v, objects = {x = 0, y = 0, z = 0}, objects return function() v.x = v.x + 0.1 "
+                    "for i = 1, 5000 do local o = objects[i] ") +
+        move + " end end";
     luaL_loadstring(L, chunk.c_str());
     lua_call(L, 0, 1);
     for (auto _ : state) {

@@ -53,7 +53,8 @@ template <void (*End)(EngineObject*)>
 void DestroyAndForget(EngineObject& object, Arguments& in, Results&)
 {
     End(&object);
-    LuaStatic::RemoveGameObject(StateOf(in), 1);
+    if (lua_State* L = StateOf(in))
+        LuaStatic::RemoveGameObject(L, 1);
 }
 
 void DescribeObject(ClassRecord<EngineObject>& c)

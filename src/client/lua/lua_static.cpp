@@ -138,10 +138,11 @@ void LuaStatic::ReleaseForgotten()
 
 int LuaStatic::GameObjectGC(lua_State* L)
 {
+    // A script may call this itself: the mark is taken off, so that it works once.
     if (Box* box = BoxAt(L, 1)) {
         Forget(*box);
         s_freePlaces.push_back(box->place);
-        box->~Box();
+        box->mark = nullptr;
     }
     return 0;
 }

@@ -178,7 +178,8 @@ void MakeMtLink(lua_State* L, const ClassInfo& type)
     lua_pushvalue(L, -4);
     lua_pushvalue(L, -4);
     lua_pushvalue(L, -4);
-    lua_pcall(L, 3, 0, 0);
+    if (lua_pcall(L, 3, 0, 0))
+        throw std::runtime_error("class " + type.Name() + " has no table for scripts: " + Read<std::string>(L, -1));
 
     lua_setmetatable(L, -2);
     lua_setglobal(L, type.Name().c_str());

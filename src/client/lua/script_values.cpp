@@ -136,11 +136,6 @@ private:
     LUACALLBACKFUNC m_function;
 };
 
-std::string WrongClass(const ClassInfo& wanted, int position, const std::string& came)
-{
-    return "a " + wanted.Name() + " was expected as argument " + std::to_string(position) + ", a " + came + " came";
-}
-
 /// For a value that is no object at all, in a place where one belongs.
 [[noreturn]] void RaiseNoObject(lua_State* L, int position, const std::string& otherwise)
 {
@@ -214,6 +209,11 @@ Rect LuaArguments::Rectangle(int position)
             Component(m_state, position, Name::Width), Component(m_state, position, Name::Height)};
 }
 
+std::string LuaArguments::Place(int position) const
+{
+    return m_entered ? "inside a table" : "as argument " + std::to_string(position);
+}
+
 const ObjectRef* LuaArguments::Find(int position)
 {
     return LuaStatic::Find(m_state, position);
@@ -226,11 +226,13 @@ const ObjectRef* LuaArguments::Object(int position, const ClassInfo& wanted)
         return object;
     if (IsTyped())
         throw std::invalid_argument(MissingText(position, wanted));
-    if (object)
-        throw std::invalid_argument(WrongClass(wanted, position, object->Class()->Name()));
     if (lua_isnil(m_state, position))
         return nullptr;
-    RaiseNoObject(m_state, position, WrongClass(wanted, position, luaL_typename(m_state, position)));
+    std::string came = object ? object->Class()->Name() : luaL_typename(m_state, position);
+    std::string text = "a " + wanted.Name() + " was expected " + Place(position) + ", a " + came + " came";
+    if (object)
+        throw std::invalid_argument(text);
+    RaiseNoObject(m_state, position, text);
 }
 
 std::string LuaArguments::MissingText(int position, const ClassInfo& wanted)
@@ -289,6 +291,7 @@ int LuaArguments::Length(int position)
 int LuaArguments::Enter(int position, int index)
 {
     luaL_checkstack(m_state, 4, "list");
+    ++m_entered;
     lua_rawgeti(m_state, position, index);
     return lua_gettop(m_state);
 }
@@ -296,6 +299,7 @@ int LuaArguments::Enter(int position, int index)
 int LuaArguments::Enter(int position, const char* name)
 {
     luaL_checkstack(m_state, 4, "record");
+    ++m_entered;
     if (lua_istable(m_state, position))
         lua_getfield(m_state, position, name);
     else

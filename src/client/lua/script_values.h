@@ -36,18 +36,25 @@ public:
     int Length(int position) override;
     int Enter(int position, int index) override;
     int Enter(int position, const char* name) override;
-    void Leave() override { lua_pop(m_state, 1); }
+    void Leave() override
+    {
+        --m_entered;
+        lua_pop(m_state, 1);
+    }
     void* Script() override { return m_state; }
 
     /// A registry reference to the function at a position; LUA_NOREF when it is none.
     int FunctionReference(int position);
 
 private:
+    /// For the texts of errors.
+    std::string Place(int position) const;
     bool IsTyped() const { return m_member && m_member->self == Self::Typed; }
     void* WrongSelf(const Member& member, const ObjectRef* object);
 
     lua_State* m_state;
     const Member* m_member;
+    int m_entered = 0;   // lists and records that are open
 };
 
 /// Pushes results for a script, and counts them.

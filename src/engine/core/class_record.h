@@ -159,8 +159,8 @@ public:
     template <class G, class S>
     ClassRecord& Property(const std::string& name, G getter, S setter)
     {
-        AddField({.name = name, .kind = ResultKind(SignatureOf(getter))}, MethodMember("get_" + name, getter, Self::Object),
-                 MethodMember("set_" + name, setter, Self::Object));
+        AddField({.name = name, .kind = ResultKind(SignatureOf(getter))},
+                 MethodMember("get_" + name, getter, Self::Object), MethodMember("set_" + name, setter, Self::Object));
         return *this;
     }
     /// For reading only: what a function answers, or a public member.

@@ -16,6 +16,7 @@
 //     std::function<void(...)>          a function, to be called later
 //     Color, Quaternion, ...            a copy; nil reads as all defaults
 //     a struct with MarshalFields       a table of its fields
+//     Value                             any of them (value.h)
 //
 // Objects, as parameters:
 //
@@ -24,7 +25,8 @@
 //     Handle, AssetRef, shared_ptr      to keep it
 //     On<T>                             component T of the scene object that is passed (game_object.h)
 //
-// and as results: T* (nil for null), T&, Handle, AssetRef, shared_ptr. Results that are not one value:
+// and as results: T* (nil for null), Handle, AssetRef, shared_ptr, and T&, which for a plain object must live as long as
+// the object that was called, or for ever. Results that are not one value:
 //
 //     std::tuple<...>                   several
 //     OrNothing<T>                      none at all, not even nil, when it is empty

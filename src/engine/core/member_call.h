@@ -60,17 +60,17 @@ struct Parameter<A>
     A object;
 };
 
+/// A plain object that a function returned by reference: scripts that keep it keep the object that was called.
 template <class T>
 void PushReference(Arguments& in, Results& out, T& object, bool isStatic)
 {
-    if (out.Known(&object, ClassOf<T>().Root()))
-        return;
+    std::shared_ptr<T> kept;
+    const ObjectRef* self = isStatic ? nullptr : in.Find(1);
     if (isStatic)
-        return Marshal<std::shared_ptr<T>>::Push(out, Permanent(object));
-    // A part of the object that was called keeps the whole.
-    const ObjectRef* self = in.Find(1);
-    const std::shared_ptr<void>* owner = self ? self->Owner() : nullptr;
-    Marshal<std::shared_ptr<T>>::Push(out, owner ? std::shared_ptr<T>(*owner, &object) : nullptr);
+        kept = Permanent(object);
+    else if (self && self->Owner())
+        kept = std::shared_ptr<T>(*self->Owner(), &object);
+    out.Push(kept);
 }
 
 /// Calls, and hands over the result. A class, because braces, unlike parentheses, read the arguments from left to right:
@@ -202,16 +202,6 @@ Member MakeMethod(R (T::*function)(A...))
 }
 template <class T, class R, class... A>
 Member MakeMethod(R (T::*function)(A...) const)
-{
-    return MakeMethod(reinterpret_cast<R (T::*)(A...)>(function));
-}
-template <class T, class R, class... A>
-Member MakeMethod(R (T::*function)(A...) noexcept)
-{
-    return MakeMethod(static_cast<R (T::*)(A...)>(function));
-}
-template <class T, class R, class... A>
-Member MakeMethod(R (T::*function)(A...) const noexcept)
 {
     return MakeMethod(reinterpret_cast<R (T::*)(A...)>(function));
 }

@@ -104,6 +104,15 @@ struct MeshRenderer : Renderer
     static void Describe(ClassRecord<MeshRenderer>& c) { c.Parent<Renderer>(); }
 };
 
+int CountKeys(lua_State* L)
+{
+    int count = 0;
+    for (lua_pushnil(L); lua_next(L, 1); lua_pop(L, 1))
+        ++count;
+    lua_pushinteger(L, count);
+    return 1;
+}
+
 void DescribeFunctions(FunctionTable& t)
 {
     t.Function("Move", [](GameObject& o, Vector3 to) { o.SetPosition(to); }, {"gameobject", "vector3", "[float]"});
@@ -118,6 +127,7 @@ void DescribeFunctions(FunctionTable& t)
     t.Function("Flip", [](std::optional<bool> flag) { return flag ? !*flag : true; });
     t.Function("Next", [](LuaUInt64 box) { return LuaUInt64{box.value + 1}; });
     t.Function("Parse", &LuaInt64::FromString);
+    t.Function("CountKeys", Raw<CountKeys>);
     t.Function("Fail", [] { throw std::runtime_error("it failed"); });
 }
 
@@ -159,6 +169,7 @@ TEST_F(BinderTest, WhatScriptsSeeOfAClass)
         {"Counter.limit = 4 return Counter.limit", "4"},
         {"return Counter.Instance == Counter.Instance", "true"},
         {"return mtpCounter.__index == mtCounter and Counter.name", "Counter"},
+        {"local c = Counter.Zero() Counter.__gc(c) Counter.__gc(c) return c.isnil", "true"},
         {"function mtCounter.Twice(c) return 2 * c.total end return Counter.Counter2(4):Twice()", "8"},
         {"Counter.Zero().nothing = 1", "error: no property to set: nothing +"},
         {"return Counter.Zero().nothing", "nil"},
@@ -235,6 +246,9 @@ TEST_F(BinderTest, ValuesGoBothWays)
          "b22"},
         {"return count(GameUtil.Maybe(false)) + 10 * count(GameUtil.Maybe(true))", "10"},
         {"return GameUtil.Flip(1)", "true"},
+        {"return GameUtil.CountKeys({a = 1, b = 2})", "2"},
+        {"GameObject.New('x'):AddComponent('Models').modelList = {Counter.Zero()}",
+         "error: a GameObject was expected inside a table, a Counter came +"},
         {"return GameUtil.Next('\\255\\0\\0\\0\\0\\0\\0\\0') == '\\0\\1\\0\\0\\0\\0\\0\\0'", "true"},
         {"return GameUtil.Parse('-1') == ('\\255'):rep(8)", "true"},
         {"return GameUtil.Parse('12a') == ('\\0'):rep(8)", "true"},
