@@ -54,12 +54,10 @@ lua_State* State()
     return state;
 }
 
-/// Runs `count` calls in one chunk, so that what is measured is the call.
-void RunCalls(benchmark::State& state, const char* object)
+/// Calls the function that the chunk returns, over and over.
+void RunReturned(benchmark::State& state, const std::string& chunk)
 {
     lua_State* L = State();
-    std::string chunk =
-        std::string("local o = ") + object + " return function() for i = 1, 1000 do o:Add(1, 2, 3) end end";
     luaL_loadstring(L, chunk.c_str());
     lua_call(L, 0, 1);
     for (auto _ : state) {
@@ -67,6 +65,12 @@ void RunCalls(benchmark::State& state, const char* object)
         lua_call(L, 0, 0);
     }
     lua_pop(L, 1);
+}
+
+/// A thousand calls at a time, so that what is measured is the call.
+void RunCalls(benchmark::State& state, const std::string& object)
+{
+    RunReturned(state, "local o = " + object + " return function() for i = 1, 1000 do o:Add(1, 2, 3) end end");
     state.SetItemsProcessed(state.iterations() * 1000);
 }
 
@@ -107,7 +111,7 @@ int SetPositionByHand(lua_State* L)
 }
 
 /// A script moves 5,000 objects: `move` is what it does with object o and vector v.
-void RunMoves(benchmark::State& state, const char* move, void (*push)(lua_State*, GameObject&))
+void RunMoves(benchmark::State& state, const std::string& move, void (*push)(lua_State*, GameObject&))
 {
     lua_State* L = State();
     lua_createtable(L, 5000, 0);
@@ -116,17 +120,9 @@ void RunMoves(benchmark::State& state, const char* move, void (*push)(lua_State*
         lua_rawseti(L, -2, i);
     }
     lua_setglobal(L, "objects");
-    std::string chunk =
-        std::string("local v, objects = {x = 0, y = 0, z = 0}, objects return function() v.x = v.x + 0.1 "
-                    "for i = 1, 5000 do local o = objects[i] ") +
-        move + " end end";
-    luaL_loadstring(L, chunk.c_str());
-    lua_call(L, 0, 1);
-    for (auto _ : state) {
-        lua_pushvalue(L, -1);
-        lua_call(L, 0, 0);
-    }
-    lua_pop(L, 1);
+    RunReturned(state, "local v, objects = {x = 0, y = 0, z = 0}, objects return function() v.x = v.x + 0.1 "
+                       "for i = 1, 5000 do local o = objects[i] " +
+                           move + " end end");
     Scene::Clear();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/lua/script_values.h"
+#include "engine/core/log.h"
 
 #include <utility>
 
@@ -38,6 +39,23 @@ public:
     {
         if (*this && wLua::L)
             Run(nullptr, arguments...);
+    }
+    /// The same for a function that could be any of many: the log also says which one failed.
+    template <class... A>
+    void CallNamed(const A&... arguments) const
+    {
+        if (!*this || !wLua::L)
+            return;
+        lua_State* L = wLua::L->L();
+        luaL_checkstack(L, static_cast<int>(sizeof...(A)) + 8, "callback");
+        PushFunction(L);
+        PushFunction(L);
+        (Push(L, arguments), ...);
+        if (!wLua::L->PCallWithFunctionInfo(static_cast<int>(sizeof...(A)), 0)) {
+            Log::Error(Read<std::string_view>(L, -1));
+            lua_pop(L, 1);
+        }
+        lua_pop(L, 1);
     }
     /// The last call: the function is released before it runs, so that it may set its own successor.
     template <class... A>
