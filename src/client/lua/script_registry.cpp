@@ -284,6 +284,7 @@ void ScriptRegistry::RegisterClasses(lua_State* L) const
     lua_register(L, "csmt_index", (MakeAccess<IndexMember, false>));
     lua_register(L, "csmt_newindex", (MakeAccess<AssignMember, false>));
 
+    Registry::Instance().Close();
     const auto& classes = Registry::Instance().All();
     for (const ClassInfo* type : classes)
         RegisterClass(L, *type);

@@ -61,10 +61,20 @@ Registry& Registry::Instance()
     return registry;
 }
 
+void Registry::CheckOpen(const ClassInfo& info, const std::string& name, bool isNew) const
+{
+    if (info.m_described && isNew)
+        throw std::logic_error("class " + name + " is described twice");
+    if (!info.m_described && !isNew)
+        throw std::logic_error("class " + name + " is extended before it is described");
+    if (m_closed)
+        throw std::logic_error("class " + name + " is described after the scripts have begun");
+}
+
 void Registry::Enter(ClassInfo& info, std::type_index type)
 {
-    if (info.m_described || m_byName.contains(info.m_name))
-        throw std::logic_error("class " + info.m_name + " is described twice");
+    if (m_byName.contains(info.m_name))
+        throw std::logic_error("two classes are named " + info.m_name);
     info.m_described = true;
     m_classes.push_back(&info);
     m_byName[info.m_name] = &info;

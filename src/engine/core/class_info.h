@@ -191,12 +191,18 @@ public:
     const ClassInfo* Find(std::type_index type) const;
     const std::vector<const ClassInfo*>& All() const { return m_classes; }
 
+    /// From here on describing raises: scripts have been given the members.
+    void Close() { m_closed = true; }
+
 private:
     void Enter(ClassInfo& info, std::type_index type);
+    /// Raises unless the class may be described now, for the first time or further.
+    void CheckOpen(const ClassInfo& info, const std::string& name, bool isNew) const;
 
     std::vector<const ClassInfo*> m_classes;
     std::unordered_map<std::string_view, const ClassInfo*> m_byName;
     std::unordered_map<std::type_index, const ClassInfo*> m_byType;
+    bool m_closed = false;
 };
 
 }   // namespace engine

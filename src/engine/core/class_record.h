@@ -316,6 +316,7 @@ template <class T, class F>
 Registry& Registry::Class(F describe)
 {
     ClassInfo& info = classInfoOf<T>;
+    CheckOpen(info, TypeName<T>(), true);
     ClassRecord<T> record(info);
     record.Begin();
     describe(record);
@@ -327,8 +328,7 @@ template <class T, class F>
 Registry& Registry::Extend(F describe)
 {
     ClassInfo& info = classInfoOf<T>;
-    if (!info.m_described)
-        throw std::logic_error("class " + TypeName<T>() + " is extended before it is described");
+    CheckOpen(info, TypeName<T>(), false);
     ClassRecord<T> record(info);
     describe(record);
     return *this;

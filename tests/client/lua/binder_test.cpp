@@ -375,14 +375,27 @@ TEST_F(BinderTest, ListsKeepTheirHoles)
     EXPECT_EQ(RunChunk("models.modelList = {} return #models.modelList"), "0");
 }
 
+template <int>
+struct Twin
+{
+    static void Describe(ClassRecord<Twin>& c) { c.Name("Twin"); }
+};
+
 TEST_F(BinderTest, ANameGivenTwiceIsAnErrorAtTheStart)
 {
     FunctionTable table("Table");
     table.Function("Once", [] {});
     EXPECT_THROW(table.Function("Once", [] {}), std::logic_error);
     EXPECT_THROW(table.Function("Other", [] {}, {"strnig"}), std::logic_error);
-    EXPECT_THROW(Registry::Instance().Class<Counter>(), std::logic_error);
-    EXPECT_THROW(Registry::Instance().Extend<Counter>([](auto& c) { c.Static("Zero", [] {}); }), std::logic_error);
+
+    Registry registry;
+    EXPECT_THROW(registry.Class<Counter>(), std::logic_error);
+    EXPECT_THROW(registry.Extend<Counter>([](auto& c) { c.Static("Zero", [] {}); }), std::logic_error);
+    EXPECT_THROW(registry.Extend<Twin<1>>([](auto&) {}), std::logic_error);
+    registry.Class<Twin<1>>();
+    EXPECT_THROW(registry.Class<Twin<2>>(), std::logic_error);
+    // Scripts hold the members of the one registry by now.
+    EXPECT_THROW(Registry::Instance().Extend<Counter>([](auto&) {}), std::logic_error);
 }
 
 }   // namespace
