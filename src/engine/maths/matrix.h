@@ -33,6 +33,11 @@ struct Matrix
     constexpr Vector3 TransformVector(const Vector3& v) const;
     /// With division by w.
     Vector3 ProjectPoint(const Vector3& p) const;
+    /// Whether it turns a left hand into a right one.
+    constexpr bool IsMirrored() const
+    {
+        return Dot(Cross({m[0], m[1], m[2]}, {m[4], m[5], m[6]}), {m[8], m[9], m[10]}) < 0;
+    }
 
     /// All zeros when there is none, as for a scale of (nearly) 0.
     Matrix Inverse() const;
