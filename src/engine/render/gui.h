@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/maths/color.h"
+#include "engine/maths/geometry.h"
+
+#include <string_view>
+
+namespace engine {
+
+/// Plain texts on top of the picture, for debugging. They are given anew in every frame, in DrawEvents::DrawGui.
+///
+/// Only ASCII has a shape; other characters show as "?".
+class Gui
+{
+public:
+    /// For the labels that follow in this frame. At first 13 pixels, white.
+    static void SetFontSize(float pixels);
+    static void SetColor(const Color& color);
+
+    /// In a rectangle of pixels from the UPPER left corner. Lines that are too long go on below; what doesn't fit into
+    /// the height isn't drawn.
+    static void Label(const Rect& area, std::string_view text);
+    static void Label(const Rect& area, std::string_view text, float fontSize);
+
+private:
+    friend class Drawing;
+
+    /// The frame's labels begin anew.
+    static void Clear();
+    static void Draw(const struct DrawTarget& target);
+};
+
+}   // namespace engine

@@ -1,0 +1,121 @@
+#include "engine/render/renderer.h"
+
+#include "engine/core/game_object.h"
+#include "engine/render/render_world.h"
+
+namespace engine {
+
+void Renderer::Describe(ClassRecord<Renderer>& c)
+{
+    c.Property("sharedMaterials", &Renderer::SharedMaterials, &Renderer::SetSharedMaterials);
+    c.Field("sortingLayer", &Renderer::sortingLayer).Field("sortingOrder", &Renderer::sortingOrder);
+    c.Field("lightmap", &Renderer::lightmap).Field("lightmapPlacement", &Renderer::lightmapPlacement);
+    c.Field("castsShadows", &Renderer::castsShadows).Field("receivesShadows", &Renderer::receivesShadows);
+    c.Field("usesProbes", &Renderer::usesProbes);
+}
+
+void Renderer::SetSharedMaterial(AssetRef<Material> material)
+{
+    if (m_materials.empty())
+        m_materials.emplace_back();
+    m_materials.front() = std::move(material);
+    m_isOwn.resize(m_materials.size());
+    m_isOwn.front() = false;
+}
+
+void Renderer::SetSharedMaterials(const std::vector<AssetRef<Material>>& materials)
+{
+    m_isOwn.resize(materials.size());
+    for (std::size_t i = 0; i < materials.size(); ++i)
+        m_isOwn[i] = m_isOwn[i] && i < m_materials.size() && materials[i] == m_materials[i];
+    m_materials = materials;
+}
+
+Material* Renderer::OwnMaterial(std::size_t slot)
+{
+    AssetRef<Material>& material = m_materials[slot];
+    if (material && !m_isOwn[slot]) {
+        material = Make<Material>(*material);
+        m_isOwn[slot] = true;
+    }
+    return material.Get();
+}
+
+Material* Renderer::OwnMaterial()
+{
+    return m_materials.empty() ? nullptr : OwnMaterial(0);
+}
+
+const std::vector<AssetRef<Material>>& Renderer::OwnMaterials()
+{
+    for (std::size_t slot = 0; slot < m_materials.size(); ++slot)
+        OwnMaterial(slot);
+    return m_materials;
+}
+
+const Renderer::Place& Renderer::UpToDate(const Shape& shape) const
+{
+    std::uint32_t version = shape.space->Version();
+    if (version == m_place.spaceVersion && shape.space->InstanceId() == m_place.spaceId &&
+        *shape.bounds == m_place.localBounds)
+        return m_place;
+
+    const Matrix& matrix = shape.space->LocalToWorld();
+    m_place.spaceId = shape.space->InstanceId();
+    m_place.spaceVersion = version;
+    m_place.localBounds = *shape.bounds;
+    m_place.bounds = shape.bounds->Transformed(matrix);
+    for (int row = 0; row < 3; ++row)
+        m_place.rows[row] = {matrix(row, 0), matrix(row, 1), matrix(row, 2), matrix(row, 3)};
+    m_place.mirrored = matrix.IsMirrored();
+    return m_place;
+}
+
+void Renderer::Enabled()
+{
+    RenderWorld::Add(*this);
+}
+
+void Renderer::Disabled()
+{
+    RenderWorld::Remove(*this);
+}
+
+void MeshRenderer::Describe(ClassRecord<MeshRenderer>& c)
+{
+    c.Parent<Renderer>();
+    c.Property("sharedMesh", &MeshRenderer::SharedMesh,
+               [](MeshRenderer& self, AssetRef<engine::Mesh> mesh) { self.SetSharedMesh(std::move(mesh)); });
+}
+
+void MeshRenderer::SetSharedMesh(AssetRef<engine::Mesh> mesh)
+{
+    m_mesh = std::move(mesh);
+    m_isOwn = false;
+    m_batch = {};
+}
+
+Mesh* MeshRenderer::OwnMesh()
+{
+    if (m_mesh && !m_isOwn) {
+        m_mesh = Make<engine::Mesh>(*m_mesh);
+        m_isOwn = true;
+        m_batch = {};
+    }
+    return m_mesh.Get();
+}
+
+Renderer::Shape MeshRenderer::GetShape() const
+{
+    static const engine::Bounds nothing;
+    engine::Mesh* mesh = m_mesh.Get();
+    if (!mesh)
+        return {.space = &Transform(), .bounds = &nothing};
+    if (m_batch.space) {
+        return {m_batch.mesh.Get(),   m_batch.space.Get(),  &m_batch.bounds,
+                m_batch.firstSubMesh, m_batch.subMeshCount, true};
+    }
+    return {mesh, &Transform(), &mesh->Bounds(), 0, static_cast<int>(mesh->SubMeshes().size()), false};
+}
+
+}   // namespace engine

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/render/material.h"
+#include "engine/render/mesh.h"
+
+namespace engine {
+
+/// Draws its object: a mesh, and a material for each of its sub-meshes. Materials beyond them draw the last one again.
+///
+/// A material may be had in three ways. The shared one is the very asset that others use too; reading it never copies.
+/// The renderer's own is a copy of that, made when it is first asked for and kept. Both come as lists by slot as well.
+class Renderer : public Component
+{
+public:
+    static void Describe(ClassRecord<Renderer>& c);
+
+    /// The first one; null when there is none.
+    Material* SharedMaterial() const { return m_materials.empty() ? nullptr : m_materials.front().Get(); }
+    void SetSharedMaterial(AssetRef<Material> material);
+    const std::vector<AssetRef<Material>>& SharedMaterials() const { return m_materials; }
+    void SetSharedMaterials(const std::vector<AssetRef<Material>>& materials);
+    Material* OwnMaterial();
+    const std::vector<AssetRef<Material>>& OwnMaterials();
+
+    /// The box around it in the world.
+    const engine::Bounds& Bounds() const { return UpToDate().bounds; }
+    /// Whether its mesh was joined with others, see StaticBatch; another mesh ends that.
+    bool IsStaticBatch() const { return GetShape().isBatch; }
+
+    /// Before anything else these decide what is drawn later and so lies on top, where depth doesn't.
+    int sortingLayer = 0;
+    int sortingOrder = 0;
+
+    // Kept for scenes and scripts; they don't change the picture.
+    int lightmap = -1;   // -1: none
+    Vector4 lightmapPlacement{1, 1, 0, 0};
+    bool castsShadows = true;
+    bool receivesShadows = true;
+    bool usesProbes = true;
+
+protected:
+    /// What to draw: sub-meshes of a mesh, as they stand in the space of a transform.
+    struct Shape
+    {
+        engine::Mesh* mesh = nullptr;   // null: nothing
+        const engine::Transform* space = nullptr;
+        const engine::Bounds* bounds = nullptr;   // around them, in that space
+        int firstSubMesh = 0;
+        int subMeshCount = 0;
+        bool isBatch = false;   // others have the sub-meshes before and behind
+    };
+    virtual Shape GetShape() const = 0;
+
+private:
+    friend class CameraPass;
+    friend class RenderWorld;
+
+    /// What follows from the shape's place; made anew only when that has changed.
+    struct Place
+    {
+        std::uint32_t spaceId = 0;
+        std::uint32_t spaceVersion = 0;
+        engine::Bounds localBounds;
+        engine::Bounds bounds;
+        std::array<Vector4, 3> rows;   // of the matrix into the world
+        bool mirrored = false;
+    };
+    const Place& UpToDate() const { return UpToDate(GetShape()); }
+    const Place& UpToDate(const Shape& shape) const;
+
+    void Enabled() override;
+    void Disabled() override;
+    Material* OwnMaterial(std::size_t slot);
+
+    std::vector<AssetRef<Material>> m_materials;
+    std::vector<bool> m_isOwn;   // which of them are its own copies
+    mutable Place m_place;
+    std::size_t m_index = 0;   // in the list of enabled renderers
+};
+
+/// Draws a mesh where its object stands.
+///
+/// A mesh too may be the shared one or the renderer's own copy.
+class MeshRenderer final : public Renderer
+{
+public:
+    static void Describe(ClassRecord<MeshRenderer>& c);
+
+    engine::Mesh* SharedMesh() const { return m_mesh.Get(); }
+    void SetSharedMesh(AssetRef<engine::Mesh> mesh);
+    /// The renderer's own: a copy of the shared one, made when it is first asked for and kept. Null when there is none.
+    engine::Mesh* OwnMesh();
+
+private:
+    friend void StaticBatch(std::span<GameObject* const> objects, GameObject& root);
+
+    Shape GetShape() const override;
+
+    AssetRef<engine::Mesh> m_mesh;
+    bool m_isOwn = false;
+    /// Its part of a mesh that it shares with others.
+    struct Batch
+    {
+        AssetRef<engine::Mesh> mesh;
+        Handle<engine::Transform> space;
+        engine::Bounds bounds;
+        int firstSubMesh = 0;
+        int subMeshCount = 0;
+    } m_batch;
+};
+
+}   // namespace engine
