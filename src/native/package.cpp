@@ -1,0 +1,148 @@
+#include "native/package.h"
+
+#include "native/paths.h"
+
+#include <algorithm>
+#include <bit>
+#include <cerrno>
+#include <cstring>
+#include <fcntl.h>
+#include <stdexcept>
+#include <system_error>
+#include <zlib.h>
+
+namespace native {
+
+static_assert(std::endian::native == std::endian::little, "records are read as they lie in the file");
+
+namespace {
+
+std::uint32_t HashOf(std::string_view name)
+{
+    return static_cast<std::uint32_t>(std::hash<std::string_view>{}(name));
+}
+
+}   // namespace
+
+std::string PackageName(std::string_view path)
+{
+    std::string name;
+    AppendPath(name, path);
+    return LowerCase(name).substr(name.empty() ? 0 : 1);
+}
+
+std::uint32_t SlotCrc(const PackageSlot& slot, const std::vector<char>& directory)
+{
+    const uLong crc = crc32_z(0, reinterpret_cast<const Bytef*>(&slot), offsetof(PackageSlot, crc));
+    return static_cast<std::uint32_t>(crc32_z(crc, reinterpret_cast<const Bytef*>(directory.data()), directory.size()));
+}
+
+Package::Package(const std::string& path, std::uint32_t algorithmId) : m_file(path, O_RDONLY)
+{
+    if (!m_file)
+        throw std::system_error(errno, std::generic_category(), path);
+
+    const PackageHeader expected;
+    if (!m_file.ReadAt(0, &m_header, sizeof m_header) ||
+        std::memcmp(m_header.name, expected.name, sizeof expected.name) != 0)
+        throw std::runtime_error(path + ": this is no package");
+    if (m_header.format != expected.format)
+        throw std::runtime_error(path + ": package format 1 expected, found " + std::to_string(m_header.format));
+    if (m_header.algorithmId != algorithmId)
+        throw std::runtime_error(path + ": package algorithm " + std::to_string(algorithmId) + " expected, found " +
+                                 std::to_string(m_header.algorithmId));
+
+    m_slotInUse = m_header.slots[1].sequence > m_header.slots[0].sequence ? 1 : 0;
+    if (!LoadDirectory(m_header.slots[m_slotInUse])) {
+        m_slotInUse = 1 - m_slotInUse;
+        if (!LoadDirectory(m_header.slots[m_slotInUse]))
+            throw std::runtime_error(path + ": the package has no whole directory");
+    }
+}
+
+bool Package::LoadDirectory(const PackageSlot& slot)
+{
+    if (slot.offset < sizeof(PackageHeader) || slot.offset > m_file.Size() || slot.size > m_file.Size() - slot.offset)
+        return false;
+    m_directory.resize(slot.size);
+    if (!m_file.ReadAt(slot.offset, m_directory.data(), slot.size) || SlotCrc(slot, m_directory) != slot.crc)
+        return false;
+
+    // A CRC is no proof against a package made to do harm: nothing below may be trusted before it is checked.
+    m_items.clear();
+    std::string_view last;
+    for (std::size_t place = 0; place < slot.size;) {
+        if (slot.size - place < sizeof(PackageEntry))
+            return false;
+        const auto [name, entry] = ItemAt(static_cast<std::uint32_t>(place));
+        if (name.size() > slot.size - place - sizeof(PackageEntry) || name <= last || name != PackageName(name))
+            return false;
+        if (entry.offset > slot.offset || entry.storedSize > slot.offset - entry.offset || entry.size > MaxFileSize)
+            return false;
+        if (entry.method != PackageMethod::Zlib &&
+            (entry.method != PackageMethod::Stored || entry.size != entry.storedSize))
+            return false;
+        m_items.push_back(static_cast<std::uint32_t>(place));
+        place += sizeof(PackageEntry) + name.size();
+        last = name;
+    }
+
+    m_table.assign(std::bit_ceil(m_items.size() * 5 / 4 + 1), {});
+    for (const std::uint32_t place : m_items) {
+        const std::string_view name = ItemAt(place).name;
+        m_table[TableIndex(name)] = {HashOf(name), place};
+    }
+    return true;
+}
+
+Package::Item Package::ItemAt(std::uint32_t place) const
+{
+    Item item;
+    std::memcpy(&item.entry, m_directory.data() + place, sizeof item.entry);
+    item.name = {m_directory.data() + place + sizeof item.entry, item.entry.nameLength};
+    return item;
+}
+
+std::size_t Package::TableIndex(std::string_view name) const
+{
+    const std::uint32_t hash = HashOf(name);
+    std::size_t index = hash & (m_table.size() - 1);
+    while (m_table[index].item != NoItem && (m_table[index].hash != hash || ItemAt(m_table[index].item).name != name))
+        index = (index + 1) & (m_table.size() - 1);
+    return index;
+}
+
+std::optional<PackageEntry> Package::Find(std::string_view name) const
+{
+    const std::uint32_t item = m_table[TableIndex(name)].item;
+    return item == NoItem ? std::nullopt : std::optional(ItemAt(item).entry);
+}
+
+FileBuffer Package::Read(const PackageEntry& entry) const
+{
+    FileBuffer stored = m_file.ReadAt(entry.offset, entry.storedSize);
+    if (!stored || entry.method == PackageMethod::Stored)
+        return stored;
+
+    FileBuffer content = AllocateBuffer(entry.size);
+    uLongf size = entry.size;
+    if (content && (uncompress(reinterpret_cast<Bytef*>(content.get()), &size,
+                               reinterpret_cast<const Bytef*>(stored.get()), entry.storedSize) != Z_OK ||
+                    size != entry.size))
+        content.reset();
+    return content;
+}
+
+std::vector<std::string> Package::FullCheck() const
+{
+    std::vector<std::string> damaged;
+    for (std::size_t i = 0; i < Count(); ++i) {
+        const auto [name, entry] = At(i);
+        const FileBuffer content = Read(entry);
+        if (!content || crc32_z(0, reinterpret_cast<const Bytef*>(content.get()), entry.size) != entry.crc)
+            damaged.emplace_back(name);
+    }
+    return damaged;
+}
+
+}   // namespace native
