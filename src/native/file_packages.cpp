@@ -1,5 +1,6 @@
 #include "native/file_packages.h"
 
+#include "native/log.h"
 #include "native/package.h"
 #include "native/paths.h"
 
@@ -130,13 +131,14 @@ FoundFile FindFile(std::string_view text, Look look)
     return found;
 }
 
-/// What an operation raises becomes its answer "false".
+/// What an operation raises is told to the log and becomes its answer "false".
 template <class Operation>
 int Try(Operation operation) noexcept
 {
     try {
         return operation();
-    } catch (const std::exception&) {
+    } catch (const std::exception& exception) {
+        WriteException(exception);
         return false;
     }
 }
@@ -156,8 +158,10 @@ int Read(std::string_view path, Look look, char** data, int* length) noexcept
         if (!found || size > MaxFileSize)
             return false;
         FileBuffer content = found.package ? found.package->Read(found.entry) : found.plain.ReadAt(0, size);
-        if (!content)
+        if (!content) {
+            WriteLog(0, std::string(path) + ": the file was found, but can't be read");
             return false;
+        }
         *data = content.release();
         *length = static_cast<int>(size);
         return true;
@@ -217,7 +221,10 @@ int exp_af_OpenFilePackage(int layer, const char* packageFile, int packageFileLe
         std::string name = PackageName(Text(folder, folderLength));
         if (!target || !target->exists || name.empty() || name.find('/') != std::string::npos)
             return false;
-        Package package(AbsolutePath(Text(packageFile, packageFileLength), target->folder), TheLayers().algorithmId);
+        const std::string path = AbsolutePath(Text(packageFile, packageFileLength), target->folder);
+        if (!std::filesystem::exists(path))
+            return false;
+        Package package(path, TheLayers().algorithmId);
         target->packages.insert_or_assign(std::move(name), std::move(package));
         return true;
     });
