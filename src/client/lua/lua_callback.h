@@ -87,7 +87,7 @@ void CallGlobal(const char* name, const A&... arguments)
 {
     lua_State* L = wLua::L->L();
     luaL_checkstack(L, static_cast<int>(sizeof...(A)) + 8, name);
-    lua_getglobal(L, name);
+    LuaState::PushGlobal(L, name);
     (Push(L, arguments), ...);
     wLua::L->Call(static_cast<int>(sizeof...(A)));
 }

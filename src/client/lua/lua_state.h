@@ -22,7 +22,10 @@ public:
 class LuaState
 {
 public:
+    /// A state with Lua's libraries and the client's base functions.
     LuaState();
+    LuaState(const LuaState&) = delete;
+    LuaState& operator=(const LuaState&) = delete;
 
     /// The running thread's stack.
     lua_State* L() const { return s_running ? s_running : m_main; }
@@ -41,8 +44,12 @@ public:
     void Call(int arguments);
     /// The same with results (or LUA_MULTRET). On an error the logged error value is left in the function's place.
     bool PCall(int arguments, int results);
-    /// For callbacks pushed twice: an error's text then tells which callback it was, and lies above the spare copy.
+    /// For a function pushed twice before its arguments: after an error the spare copy is left below a text that also
+    /// tells which function it was. The caller logs that text and pops both; after a success it pops the spare copy.
     bool PCallWithFunctionInfo(int arguments, int results);
+
+    /// Pushes a global, nil when there is none, also where scripts let the reading of an undefined one fail.
+    static void PushGlobal(lua_State* L, const char* name);
 
     /// What the scripts' FormatFunctionInfo says of the value on top of the stack, which is popped.
     std::string GetFunctionInfo();

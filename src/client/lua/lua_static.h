@@ -57,6 +57,9 @@ public:
     /// With holes.
     static const std::vector<Box*>& All() { return objs; }
 
+    /// The folder of the script sources, for `require`; set by the start-up sequence.
+    inline static std::string BaseDir;
+
     /// `debug.traceback(text, 1)`, pushed: right before lua_error.
     static void traceback(lua_State* L, std::string_view text);
     /// The same as text, for logging; the stack stays as it was.
