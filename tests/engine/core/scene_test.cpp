@@ -37,6 +37,13 @@ struct LateTalker final : Talker
     void Late(float) override { Hear("late"); }
 };
 
+/// Looks in its first step for the objects around it.
+struct Seeker final : Component
+{
+    static void Describe(ClassRecord<Seeker>&) {}
+    void Created() override { heard.push_back(Scene::Find("below") && Scene::Find("beside") ? "found" : "missed"); }
+};
+
 class SceneTest : public testing::Test
 {
 protected:
@@ -46,7 +53,7 @@ protected:
         if (std::exchange(described, true))
             return;
         DescribeCore(Registry::Instance());
-        Registry::Instance().Class<Talker>().Class<LateTalker>();
+        Registry::Instance().Class<Talker>().Class<LateTalker>().Class<Seeker>();
     }
     void SetUp() override { heard.clear(); }
     void TearDown() override { Scene::Clear(); }
@@ -107,6 +114,16 @@ TEST_F(SceneTest, ACopyOfATemplateRefersToItself)
     copy.SendMessage("Say", std::vector<Value>{5});
     EXPECT_EQ(Heard(), (Words{"x say5"}));
     DestroyNow(&source);
+}
+
+TEST_F(SceneTest, WhatWakesTogetherStandsBeforeTheFirstStep)
+{
+    GameObject& seeker = Scene::BuildDormant("seeker");
+    seeker.Add<Seeker>();
+    Scene::BuildDormant("below", &seeker);
+    GameObject* roots[] = {&seeker, &Scene::BuildDormant("beside")};
+    Scene::Wake(roots);
+    EXPECT_EQ(Heard(), (Words{"found"}));
 }
 
 Job Steps(std::vector<int>& seen)
