@@ -7,9 +7,9 @@
 
 // The sweep
 // =========
-// Every holder of an asset counts. What is left of an asset's count after taking off the library's own hold and those of
-// other assets in the library is held from outside. From the assets with such holders all that they refer to is reached,
-// and the rest ends, also where its members hold each other in a circle.
+// Every holder of an asset counts. What is left of an asset's count after taking off the library's own hold and those
+// of other assets in the library is held from outside. From the assets with such holders all that they refer to is
+// reached, and the rest ends, also where its members hold each other in a circle.
 //
 // An object that refers to an asset several times is counted once, as two fields may show one and the same hold. The
 // error is on the safe side: the asset then lasts until that object has ended, and is found by the next pass. So passes

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-/// Holds every asset that came out of a file, so that it doesn't end with its last user: the next one finds it in place.
+/// Holds every asset that came out of a file, so that it doesn't end with its last user but is there for the next.
 class AssetLibrary
 {
 public:

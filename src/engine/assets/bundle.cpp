@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <chrono>
 #include <deque>
+#include <filesystem>
 #include <mutex>
 
 namespace engine {
@@ -204,7 +205,7 @@ AssetRef<Asset> Bundle::Make(std::size_t place, const BundleFile::Data& value)
         if (!made)
             throw std::runtime_error("no asset can be made of the class " + className);
         AssetRef<Asset> asset = static_cast<Asset*>(made);
-        asset->SetName(entry.name);
+        asset->SetName(std::filesystem::path(entry.name).stem());   // "stone" out of "stone.png"
         // Before its fields are set, as it may be referred to by what it refers to.
         m_loaded[place] = asset.Get();
 

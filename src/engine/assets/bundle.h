@@ -11,8 +11,8 @@ namespace engine {
 
 /// An open bundle file: makes the assets that are in it, each once as long as it lives.
 ///
-/// References from other bundles are found here while it is open. Assets stay usable when it is closed; loaded out of the
-/// same file opened again, they are new ones. Main thread only.
+/// References from other bundles are found here while it is open. Assets stay usable when it is closed; loaded out of
+/// the same file opened again, they are new ones. Main thread only.
 class Bundle : public std::enable_shared_from_this<Bundle>
 {
 public:

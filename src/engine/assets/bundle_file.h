@@ -12,7 +12,8 @@
 // ===============
 // A bundle holds assets by name, each as its class's name and the values of its described fields. All numbers are
 // little-endian. Where this text says
-//   count    it is a whole number from 0 up in groups of 7 bits, the lowest first; all bytes but the last have bit 0x80;
+//   count    it is a whole number from 0 up in groups of 7 bits, the lowest first; bytes that another follows have the
+//            highest bit set;
 //   text     it is a count of bytes and then these bytes, UTF-8 where they are words.
 //
 //     offset  size
@@ -41,8 +42,8 @@
 //      7  reference to an asset: text, the bundle's path, "" for the same bundle; text, the asset's name
 //      8  list: count of all bytes that follow it; count of the elements; the elements
 //      9  record: count of all bytes that follow it; count of the fields; the fields: name, value
-//     10  list of whole numbers: count n; count of the elements; n times as many numbers of 4 bytes. With n above 1 each
-//         element is a list of n numbers
+//     10  list of whole numbers: count n; count of the elements; n times as many numbers of 4 bytes. With n above 1
+//         each element is a list of n numbers
 //     11  list of numbers: the same with floating numbers of 4 bytes
 //
 // So whoever reads a list or record can pass over what he doesn't want, and long lists are copied as they lie.

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-/// Reads a JSON text: its objects become records, in the order of the text. Raises when it is malformed, with the place.
+/// Objects become records, in the order of the text. Raises when it is malformed, and tells the place.
 Value ParseJson(std::string_view text);
 
 /// Compact, without blanks. Vectors are objects with x, y, z, w; a record of a described class is one with its fields,
@@ -24,8 +24,8 @@ std::string RecordToJson(T& record)
     return RecordToJson(ClassOf<T>(), &record);
 }
 
-/// Sets the fields that the text names; absent ones keep their values, unknown names are ignored. Raises when the text is
-/// malformed.
+/// Sets the fields that the text names; absent ones keep their values, unknown names are ignored. Raises when the text
+/// is malformed.
 void RecordFromJson(const ClassInfo& type, void* record, std::string_view text);
 template <class T>
 T RecordFromJson(std::string_view text)

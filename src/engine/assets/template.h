@@ -9,11 +9,11 @@ namespace engine {
 
 /// Objects outside the scene: one with all below it, to make copies of with Instantiate, or all objects of a scene.
 ///
-/// In files: `objects`, a list in which parents come before their children. Of each object: `name`, `parent` (its number
-/// in the list from 1, absent at the top), `active`, `tag`, `layer`, `position`, `rotation` (degrees), `scale`, and
-/// `components`, a list of {class, fields}. A field that refers to an object, or to a component, holds the number of the
-/// object; of its components the first of the wanted class is meant. A scene may have `settings` too, a list of {class,
-/// fields} with fields of classes as a whole; they are set when it is loaded.
+/// In files: `objects`, a list in which parents come before their children. Of each object: `name`, `parent` (its
+/// number in the list from 1, absent at the top), `active`, `tag`, `layer`, `position`, `rotation` (degrees), `scale`,
+/// and `components`, a list of {class, fields}. A field that refers to an object, or to a component, holds the number
+/// of the object; of its components the first of the wanted class is meant. A scene may have `settings` too, a list of
+/// {class, fields} with fields of classes as a whole; they are set when it is loaded.
 class Template final : public Asset
 {
 public:
@@ -38,7 +38,7 @@ private:
 /// Ends every object that isn't marked to survive it, and brings in those of the scene that lies among the built-in
 /// resources as "scenes/" and its name. When there is none, that is logged and nothing changes.
 ///
-/// Whoever wants to change the scene's fields before its first steps run loads it with Resources::Load<Template> before.
+/// Whoever wants to change fields before the first steps run gets the scene with Resources::Load<Template> first.
 bool LoadScene(std::string_view name);
 
 }   // namespace engine

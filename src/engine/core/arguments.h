@@ -88,8 +88,8 @@ public:
 
     /// The elements of a list, or 0.
     virtual int Length(int position) = 0;
-    /// The bytes of a whole list whose elements are `size` numbers of the type each, aligned or not. Empty when it doesn't
-    /// lie in memory like that and must be read one by one.
+    /// The bytes of a whole list whose elements are `size` numbers of the type each, aligned or not. Empty when it
+    /// doesn't lie in memory like that and must be read one by one.
     virtual std::string_view Packed(int /*position*/, NumberType /*type*/, int /*size*/) { return {}; }
     /// Opens element `index` (from 1) of the list, or field `name` of the record, at `position`: the result is the
     /// position to read it at, until Leave. What is opened last is left first.

@@ -50,8 +50,8 @@ struct Value::Entry
 };
 
 /// What all arguments without a script have in common: vectors may be lists or records of numbers, and where an object
-/// of a value class is wanted, a record of its fields, or a list of them in order, does as well: a colour may be written
-/// [1, 0, 0, 1].
+/// of a value class is wanted, a record of its fields, or a list of them in order, does as well: a colour may be
+/// written [1, 0, 0, 1].
 class PlainArguments : public Arguments
 {
 public:

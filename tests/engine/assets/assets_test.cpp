@@ -167,7 +167,7 @@ TEST_F(AssetsTest, ReadableSourcesBecomeASceneThatStandsWithAllItsReferences)
     EXPECT_EQ(surface->color, Color(1, 0.5f, 0, 1));
     EXPECT_EQ(surface->weights, (std::vector{0.25f, 1.0f, 4.0f}));
     const TestTexture& texture = *surface->texture;
-    EXPECT_EQ(texture.Name(), "corners.png");
+    EXPECT_EQ(texture.Name(), "corners");
     EXPECT_TRUE(texture.width == 2 && texture.height == 2 && texture.format == 4 && !texture.mipmaps &&
                 !texture.linear);
     EXPECT_THAT(texture.pixels,
