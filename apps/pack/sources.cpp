@@ -5,6 +5,7 @@
 #include "engine/assets/json.h"
 #include "engine/assets/picture.h"
 #include "engine/files/file.h"
+#include "engine/files/text.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -102,10 +103,7 @@ private:
     /// Lower case, as references compare paths by their bytes.
     static std::string BundlePath(const fs::path& source)
     {
-        std::string path = AssetPath(source) + std::string(engine::BundleEnding);
-        std::ranges::transform(path, path.begin(),
-                               [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; });
-        return path;
+        return engine::LowerCase(AssetPath(source)) + std::string(engine::BundleEnding);
     }
 
     /// The file's one object.

@@ -221,7 +221,7 @@ AssetRef<Asset> Bundle::Make(std::size_t place, const BundleFile::Data& value)
         } else {
             std::string unknown = SetFields(*type, asset.Get(), values, 1);
             if (!unknown.empty())
-                Log::Warning("bundle " + file->Path() + ": a " + className + " has no field " + unknown);
+                LogFailure(file->Path(), "asset " + entry.name + ": there is no field " + unknown);
         }
         type->AfterLoad(asset.Get());
         AssetLibrary::Hold(asset);

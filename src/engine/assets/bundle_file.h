@@ -2,10 +2,13 @@
 
 #include "engine/core/value.h"
 
+#include <bit>
 #include <cstdint>
 #include <cstring>
 #include <functional>
+#include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 // The bundle file

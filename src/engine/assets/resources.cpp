@@ -5,8 +5,8 @@
 #include "engine/assets/text_asset.h"
 #include "engine/files/app_folders.h"
 #include "engine/files/file.h"
+#include "engine/files/text.h"
 
-#include <algorithm>
 #include <filesystem>
 #include <map>
 #include <optional>
@@ -22,25 +22,16 @@ struct ResourceFile
     Handle<TextAsset> text;           // of a plain file
 };
 
+/// By path in lower case.
 using ResourceTable = std::map<std::string, ResourceFile>;
-
-std::string ResourceKey(std::string_view path)
-{
-    std::string key(path);
-    std::ranges::transform(key, key.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; });
-    std::size_t name = key.rfind('/') + 1;   // 0 when there is no slash
-    return key.substr(0, key.find('.', name));
-}
 
 ResourceTable ListFolder(const std::string& folder)
 {
     ResourceTable table;
     if (!Folder::Exists(folder))
         return table;
-    for (const std::string& path : Folder::Files(folder, true)) {
-        std::string inside = std::filesystem::path(path).lexically_relative(folder).generic_string();
-        table.try_emplace(ResourceKey(inside), ResourceFile{path, {}, {}});   // the first of a name
-    }
+    for (const std::string& path : Folder::Files(folder, true))
+        table[LowerCase(std::filesystem::path(path).lexically_relative(folder).generic_string())].path = path;
     return table;
 }
 
@@ -55,8 +46,15 @@ ResourceFile* FindResource(std::string_view path)
     std::optional<ResourceTable>& table = TheTable();
     if (!table)
         table = ListFolder(AppFolders::Instance().data + "/resources");
-    auto found = table->find(ResourceKey(path));
-    return found == table->end() ? nullptr : &found->second;
+    std::string wanted = LowerCase(std::string(path));
+    auto found = table->find(wanted);
+    if (found == table->end()) {
+        wanted += '.';
+        found = table->lower_bound(wanted);
+        if (found == table->end() || !found->first.starts_with(wanted))
+            return nullptr;
+    }
+    return &found->second;
 }
 
 AssetRef<Asset> LoadText(ResourceFile& file)

@@ -12,8 +12,8 @@ class Bundle;
 
 /// The built-in resources: assets in a folder of files, there before any package is open.
 ///
-/// A path is that of a file below the folder, without regard to case and to what follows the first dot of its name:
-/// "launcher/stringtable" may be launcher/StringTable.xml. A file that is no bundle is a TextAsset with its bytes.
+/// A path is that of a file below the folder, without regard to case, and the file's ending may be left out:
+/// "launcher/stringtable" finds launcher/StringTable.xml. A file that is no bundle is a TextAsset with its bytes.
 class Resources
 {
 public:

@@ -12,8 +12,12 @@ namespace {
 struct Part
 {
     GameObject* object;
+    int depth;   // below the top
     std::vector<Component*> components;
 };
+
+/// No template goes as deep as this, but a damaged file might, and whoever walks down the objects with it.
+constexpr int deepestObject = 200;
 
 /// The values of a file, in which a number stands for an object of the same template.
 class PartValues final : public RelayArguments
@@ -98,10 +102,11 @@ void Template::Build(Arguments& in, int position)
     std::vector<Part> parts;
     ForEach(in, position, "objects", [&](int record) {
         auto parent = Get<std::size_t>(in, record, "parent");
-        bool isRoot = parent < 1 || parent > parts.size();
-        GameObject& object =
-            Scene::BuildDormant(Get<std::string>(in, record, "name"), isRoot ? nullptr : parts[parent - 1].object);
-        if (isRoot)
+        Part* above = parent >= 1 && parent <= parts.size() ? &parts[parent - 1] : nullptr;
+        if (above && above->depth == deepestObject)
+            throw std::runtime_error("more than 200 objects lie below each other");
+        GameObject& object = Scene::BuildDormant(Get<std::string>(in, record, "name"), above ? above->object : nullptr);
+        if (!above)
             m_roots.push_back(&object);
         object.SetActive(Get(in, record, "active", true));
         object.SetTag(Get<std::string>(in, record, "tag"));
@@ -110,7 +115,7 @@ void Template::Build(Arguments& in, int position)
         object.Transform().SetLocalEulerAngles(Get<Vector3>(in, record, "rotation"));
         object.Transform().SetLocalScale(Get(in, record, "scale", Vector3::One()));
 
-        Part& part = parts.emplace_back(Part{&object, {}});
+        Part& part = parts.emplace_back(Part{&object, above ? above->depth + 1 : 0, {}});
         ForEach(in, record, "components", [&](int component) {
             Component*& made = part.components.emplace_back();
             attempt(object.Name(), [&] { made = &object.Add(ClassNamed(Get<std::string>(in, component, "class"))); });

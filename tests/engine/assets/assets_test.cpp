@@ -272,6 +272,14 @@ TEST_F(AssetsTest, NoDamageOfAFileDoesHarm)
             load(bad);
         }
     }
+
+    Value::List chain;
+    for (int i = 0; i < 100000; ++i)
+        chain.push_back(Value::Record{{"parent", i}});
+    std::vector<PlainAsset> deep{{"deep", "Template", {{"objects", chain}}}};
+    EXPECT_FALSE(Bundle::FromBytes(WriteBundle("x", deep))->Load("deep"));
+    EXPECT_THAT(logged.back(), testing::HasSubstr("more than 200 objects"));
+
     EXPECT_FALSE(Bundle::FromFile(CONTENT "/launcher/StringTable.xml"));
     EXPECT_FALSE(Bundle::FromFile("/nowhere"));
     EXPECT_FALSE(Wait(Bundle::FromBytesAsync({})));
