@@ -31,6 +31,14 @@ enum class ValueKind
     Other
 };
 
+/// How the numbers of a list lie in memory.
+enum class NumberType
+{
+    Byte,
+    Integer,   // 32 bits
+    Float
+};
+
 /// A function that was passed as an argument and is called later, any number of times. Released with its last holder.
 /// An error inside it is logged and goes no further.
 class Callable
@@ -80,11 +88,16 @@ public:
 
     /// The elements of a list, or 0.
     virtual int Length(int position) = 0;
+    /// The bytes of a whole list whose elements are `size` numbers of the type each, aligned or not. Empty when it
+    /// doesn't lie in memory like that and must be read one by one.
+    virtual std::string_view Packed(int /*position*/, NumberType /*type*/, int /*size*/) { return {}; }
     /// Opens element `index` (from 1) of the list, or field `name` of the record, at `position`: the result is the
     /// position to read it at, until Leave. What is opened last is left first.
     virtual int Enter(int position, int index) = 0;
     virtual int Enter(int position, const char* name) = 0;
     virtual void Leave() = 0;
+    /// The name of the record's field that Enter opens under this index; "" behind the last. Scripts' tables have none.
+    virtual std::string_view FieldName(int /*position*/, int /*index*/) { return {}; }
 
     /// The script state behind the values; null for plain values.
     virtual void* Script() { return nullptr; }

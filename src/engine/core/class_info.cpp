@@ -23,6 +23,17 @@ const Member* ClassInfo::FindMember(std::string_view name) const
     return own || !m_parent ? own : m_parent->FindMember(name);
 }
 
+std::pair<const ClassInfo*, const Field*> ClassInfo::FindField(std::string_view name) const
+{
+    for (const ClassInfo* c = this; c; c = c->m_parent) {
+        for (const Field& field : c->m_fields) {
+            if (field.name == name)
+                return {c, &field};
+        }
+    }
+    return {};
+}
+
 void ClassInfo::ForEachField(const std::function<void(const ClassInfo&, const Field&)>& visit) const
 {
     if (m_parent)

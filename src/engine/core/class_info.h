@@ -62,6 +62,7 @@ struct Field
     /// Where the bytes lie when they can be copied as they are; size 0 when they can't (text, lists, references).
     std::size_t offset = 0;
     std::size_t size = 0;
+    bool mayHoldAssets = false;
 };
 
 /// How objects of a class are held, see ObjectRef.
@@ -108,6 +109,8 @@ public:
     const Member* FindMember(std::string_view name) const;
 
     const std::vector<Field>& Fields() const { return m_fields; }
+    /// The field and the class that described it, this one or an ancestor; null when there is none.
+    std::pair<const ClassInfo*, const Field*> FindField(std::string_view name) const;
     /// All fields, those of the first ancestor first.
     void ForEachField(const std::function<void(const ClassInfo&, const Field&)>& visit) const;
 

@@ -146,7 +146,10 @@ public:
     ClassRecord& Field(const std::string& name, V C::*field)
     {
         int offset = OffsetOf(field);
-        engine::Field record{.name = name, .kind = Marshal<V>::kind, .offset = static_cast<std::size_t>(offset)};
+        engine::Field record{.name = name,
+                             .kind = Marshal<V>::kind,
+                             .offset = static_cast<std::size_t>(offset),
+                             .mayHoldAssets = MayHoldAssets<V>};
         if constexpr (std::is_trivially_copyable_v<V> && Marshal<V>::kind != ValueKind::Object)
             record.size = sizeof(V);
         AddField(std::move(record),
@@ -159,8 +162,10 @@ public:
     template <class G, class S>
     ClassRecord& Property(const std::string& name, G getter, S setter)
     {
-        AddField({.name = name, .kind = ResultKind(SignatureOf(getter))},
-                 MethodMember("get_" + name, getter, Self::Object), MethodMember("set_" + name, setter, Self::Object));
+        engine::Field record = FieldBehind(SignatureOf(getter));
+        record.name = name;
+        AddField(std::move(record), MethodMember("get_" + name, getter, Self::Object),
+                 MethodMember("set_" + name, setter, Self::Object));
         return *this;
     }
     /// For reading only: what a function answers, or a public member.

@@ -21,7 +21,11 @@ public:
     using Handler = std::function<void(A...)>;
     using Token = std::uint64_t;
 
-    Token Add(Handler handler) { return Insert(std::move(handler), {}); }
+    template <class F, class = std::enable_if_t<std::is_class_v<F>>>
+    Token Add(F handler)
+    {
+        return Insert(std::move(handler), {});
+    }
 
     /// A function, or a method on an object, that may be removed by naming it again.
     Token Add(void (*function)(A...)) { return Insert(function, Key(nullptr, function)); }

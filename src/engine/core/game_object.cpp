@@ -101,16 +101,32 @@ void GameObject::SetActive(bool active)
 
 void GameObject::Refresh()
 {
+    if (UpdateActive())
+        RunSteps(m_active);
+}
+
+bool GameObject::UpdateActive()
+{
     GameObject* parent = Parent();
     bool active = m_activeSelf && (parent ? parent->m_active : !m_dormant);
     if (active == m_active)
-        return;
+        return false;
     m_active = active;
+    for (engine::Transform* child : m_transform.m_children)
+        child->Object().UpdateActive();
+    return true;
+}
+
+void GameObject::RunSteps(bool active)
+{
     // By index, and only while the flag stays: a step may add components and children, or switch this object again.
     for (std::size_t i = 0; i < m_components.size() && m_active == active; ++i)
         RefreshComponent(*m_components[i]);
-    for (std::size_t i = 0; i < m_transform.m_children.size() && m_active == active; ++i)
-        m_transform.m_children[i]->Object().Refresh();
+    for (std::size_t i = 0; i < m_transform.m_children.size() && m_active == active; ++i) {
+        GameObject& child = m_transform.m_children[i]->Object();
+        if (child.m_activeSelf)
+            child.RunSteps(active);
+    }
 }
 
 void GameObject::RefreshComponent(Component& component)

@@ -105,8 +105,11 @@ private:
     ~GameObject() override;
 
     Component& AddDormant(const ClassInfo& type);
-    /// Brings the components' states in line with the flags, here and below.
+    /// Brings the components' states in line with the flags, here and below. The flags of the whole subtree are set
+    /// before the first step runs: a Created step finds the children active.
     void Refresh();
+    bool UpdateActive();   // false when nothing changed
+    void RunSteps(bool active);
     void RefreshComponent(Component& component);
 
     engine::Transform m_transform;

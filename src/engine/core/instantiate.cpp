@@ -13,8 +13,18 @@ void PointInside(Value& value, const Counterparts& counterparts)
 {
     if (auto* object = std::get_if<ObjectRef>(&value.data)) {
         auto inside = counterparts.find(object->Identity());
-        if (inside != counterparts.end())
+        if (inside != counterparts.end()) {
             *object = ObjectRef::Weak(inside->second);
+        } else if (object->Class() && object->Class()->Held() == Ownership::Value) {
+            // A record with references of its own; the value holds a copy of it.
+            object->Class()->ForEachField([&](const ClassInfo& owner, const Field& field) {
+                if (field.size > 0)
+                    return;
+                Value inner = GetField(owner, field, object->Get());
+                PointInside(inner, counterparts);
+                SetField(owner, field, object->Get(), inner);
+            });
+        }
     } else if (auto* list = std::get_if<Value::List>(&value.data)) {
         for (Value& element : *list)
             PointInside(element, counterparts);

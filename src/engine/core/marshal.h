@@ -3,6 +3,7 @@
 #include "engine/core/class_info.h"
 #include "engine/maths/numbers.h"
 
+#include <cstring>
 #include <tuple>
 #include <type_traits>
 
@@ -287,12 +288,34 @@ struct Marshal<std::function<void(A...)>>
     }
 };
 
+/// The numbers that a T consists of; size 0 where a list of them can't be copied as a whole.
+struct PackedNumbers
+{
+    NumberType type = NumberType::Float;
+    int size = 0;
+};
+template <class T>
+constexpr PackedNumbers PackedNumbersOf()
+{
+    if constexpr (std::is_same_v<T, float> || AnyVector<T>)
+        return {NumberType::Float, sizeof(T) / sizeof(float)};
+    else if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool> && (sizeof(T) == 1 || sizeof(T) == 4))
+        return {sizeof(T) == 1 ? NumberType::Byte : NumberType::Integer, 1};
+    else
+        return {};
+}
+
 template <class T>
 struct Marshal<std::vector<T>>
 {
     static constexpr ValueKind kind = ValueKind::List;
     static std::vector<T> Read(Arguments& in, int position)
     {
+        if constexpr (constexpr PackedNumbers numbers = PackedNumbersOf<T>(); numbers.size > 0) {
+            std::string_view bytes = in.Packed(position, numbers.type, numbers.size);
+            if (!bytes.empty())
+                return Unpacked(bytes);
+        }
         std::vector<T> list;
         int length = in.Length(position);
         list.reserve(static_cast<std::size_t>(length));
@@ -311,6 +334,16 @@ struct Marshal<std::vector<T>>
             out.Put(++index);
         }
         out.Close();
+    }
+
+private:
+    static std::vector<T> Unpacked(std::string_view bytes)
+    {
+        if constexpr (sizeof(T) == 1)
+            return {bytes.begin(), bytes.end()};
+        std::vector<T> list(bytes.size() / sizeof(T));
+        std::memcpy(static_cast<void*>(list.data()), bytes.data(), bytes.size());
+        return list;
     }
 };
 
@@ -383,5 +416,21 @@ struct Marshal<OrNothing<T>>
             Marshal<T>::Push(out, *value);
     }
 };
+
+/// Whether a value of the type may be a counted holder of assets, or have one inside.
+template <class T>
+inline constexpr bool MayHoldAssets = false;
+template <IsDescribed T>
+inline constexpr bool MayHoldAssets<T> = !std::is_trivially_copyable_v<T>;
+template <IsAsset T>
+inline constexpr bool MayHoldAssets<T*> = true;
+template <class T>
+inline constexpr bool MayHoldAssets<AssetRef<T>> = true;
+template <>
+inline constexpr bool MayHoldAssets<ObjectRef> = true;
+template <class T>
+inline constexpr bool MayHoldAssets<std::vector<T>> = MayHoldAssets<T>;
+template <class T>
+inline constexpr bool MayHoldAssets<std::optional<T>> = MayHoldAssets<T>;
 
 }   // namespace engine

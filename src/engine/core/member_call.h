@@ -281,10 +281,11 @@ Member MakeFunction(F function)
     return MakeFunction(AsPointer(function), SignatureOf(function));
 }
 
+/// What a getter of this signature tells of its field.
 template <class R, class... A>
-constexpr ValueKind ResultKind(R (*)(A...))
+Field FieldBehind(R (*)(A...))
 {
-    return Marshal<std::decay_t<R>>::kind;
+    return {.kind = Marshal<std::decay_t<R>>::kind, .mayHoldAssets = MayHoldAssets<std::decay_t<R>>};
 }
 
 }   // namespace engine

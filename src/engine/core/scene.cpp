@@ -66,15 +66,33 @@ GameObject& Scene::BuildDormant(std::string name, GameObject* parent)
     return object;
 }
 
-void Scene::Wake(GameObject& root, GameObject* parent, bool keepWorldPose)
+void Scene::BringIn(GameObject& root)
 {
     std::erase(DormantList(), &root.m_transform);
     root.m_dormant = false;
     RootList().push_back(&root.m_transform);
+}
+
+void Scene::Wake(GameObject& root, GameObject* parent, bool keepWorldPose)
+{
+    BringIn(root);
     if (parent)
         root.m_transform.SetParent(&parent->m_transform, keepWorldPose);
     else
         root.Refresh();
+}
+
+void Scene::Wake(std::span<GameObject* const> roots)
+{
+    for (GameObject* root : roots) {
+        BringIn(*root);
+        root->UpdateActive();
+    }
+    std::vector<Handle<GameObject>> woken(roots.begin(), roots.end());   // one may end another in its first steps
+    for (const Handle<GameObject>& root : woken) {
+        if (root && root->m_active)
+            root->RunSteps(true);
+    }
 }
 
 GameObject* Scene::Find(std::string_view nameOrPath)

@@ -2,6 +2,8 @@
 
 #include "engine/core/game_object.h"
 
+#include <span>
+
 namespace engine {
 
 /// The one scene: all objects that no other object is the parent of.
@@ -36,6 +38,8 @@ public:
     static GameObject& BuildDormant(std::string name, GameObject* parent = nullptr);
     /// Puts what was built into the scene and runs its first steps.
     static void Wake(GameObject& root, GameObject* parent = nullptr, bool keepWorldPose = false);
+    /// The same for several objects that find each other in their first steps.
+    static void Wake(std::span<GameObject* const> roots);
 
     /// Living objects of a class and the classes derived from it.
     static int Count(const ClassInfo& type);
@@ -58,6 +62,7 @@ private:
     static void VisitAll(const std::function<void(Component&)>& visit);
     static GameObject& Copy(const GameObject& source);
     static GameObject& CopyDormant(const GameObject& source, GameObject* parent, Copies& copies);
+    static void BringIn(GameObject& root);
     static void Tear(GameObject& object);
     static void Tear(Component& component);
     static void DestroyPending();

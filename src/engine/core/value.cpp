@@ -29,6 +29,56 @@ const Value* Value::Find(std::string_view name) const
     return nullptr;
 }
 
+float PlainArguments::Coordinate(int position, int index, const char* name)
+{
+    bool isList = Kind(position) == ValueKind::List;
+    float coordinate = static_cast<float>(Number(isList ? Enter(position, index) : Enter(position, name)));
+    Leave();
+    return coordinate;
+}
+
+Vector4 PlainArguments::Vector(int position, int size)
+{
+    return {Coordinate(position, 1, "x"), Coordinate(position, 2, "y"), size > 2 ? Coordinate(position, 3, "z") : 0,
+            size > 3 ? Coordinate(position, 4, "w") : 0};
+}
+
+Rect PlainArguments::Rectangle(int position)
+{
+    return {Coordinate(position, 1, "x"), Coordinate(position, 2, "y"), Coordinate(position, 3, "width"),
+            Coordinate(position, 4, "height")};
+}
+
+std::string PlainArguments::MissingText(int position, const ClassInfo& wanted)
+{
+    return "a " + wanted.Name() + " is missing as argument " + std::to_string(position);
+}
+
+const ObjectRef* PlainArguments::MakeValue(int position, const ClassInfo& wanted)
+{
+    std::shared_ptr<void> made = wanted.Held() == Ownership::Value ? wanted.NewShared() : nullptr;
+    if (!made)
+        throw std::invalid_argument("a " + wanted.Name() + " was expected, a plain value came");
+    if (int length = Length(position)) {
+        int next = 0;
+        wanted.ForEachField([&](const ClassInfo& type, const Field& field) {
+            if (next == length)
+                return;
+            SetField(type, field, made.get(), *this, Enter(position, ++next));
+            Leave();
+        });
+    } else {
+        SetFields(wanted, made.get(), *this, position);
+    }
+    wanted.AfterLoad(made.get());
+    return Keep(ObjectRef::Shared(wanted, std::move(made)));
+}
+
+const ObjectRef* PlainArguments::Keep(ObjectRef object)
+{
+    return m_kept.emplace_back(std::make_unique<ObjectRef>(std::move(object))).get();
+}
+
 const Value& ValueArguments::At(int position) const
 {
     if (position < m_first)
@@ -70,28 +120,16 @@ std::optional<std::string_view> ValueArguments::Text(int position)
     return text ? std::optional<std::string_view>(*text) : std::nullopt;
 }
 
-float ValueArguments::Component(int position, int index, const char* name)
-{
-    bool isList = At(position).Kind() == ValueKind::List;
-    float component = static_cast<float>(Number(isList ? Enter(position, index) : Enter(position, name)));
-    Leave();
-    return component;
-}
-
 Vector4 ValueArguments::Vector(int position, int size)
 {
-    if (const auto* vector = std::get_if<Value::Components>(&At(position).data))
-        return vector->value;
-    return {Component(position, 1, "x"), Component(position, 2, "y"), size > 2 ? Component(position, 3, "z") : 0,
-            size > 3 ? Component(position, 4, "w") : 0};
+    const auto* vector = std::get_if<Value::Components>(&At(position).data);
+    return vector ? vector->value : PlainArguments::Vector(position, size);
 }
 
 Rect ValueArguments::Rectangle(int position)
 {
-    if (const auto* rect = std::get_if<Rect>(&At(position).data))
-        return *rect;
-    return {Component(position, 1, "x"), Component(position, 2, "y"), Component(position, 3, "width"),
-            Component(position, 4, "height")};
+    const auto* rect = std::get_if<Rect>(&At(position).data);
+    return rect ? *rect : PlainArguments::Rectangle(position);
 }
 
 const ObjectRef* ValueArguments::Find(int position)
@@ -100,37 +138,19 @@ const ObjectRef* ValueArguments::Find(int position)
     return object && object->Class() ? object : nullptr;
 }
 
-std::string ValueArguments::MissingText(int position, const ClassInfo& wanted)
-{
-    return "a " + wanted.Name() + " is missing as argument " + std::to_string(position);
-}
-
 const ObjectRef* ValueArguments::Object(int position, const ClassInfo& wanted)
 {
     const Value& value = At(position);
     if (value.IsNil())
         return nullptr;
-    if (const ObjectRef* object = std::get_if<ObjectRef>(&value.data)) {
-        if (!object->Class())
-            return nullptr;
-        if (&wanted != &AnyClass() && !object->Class()->IsA(wanted))
-            throw std::invalid_argument("a " + wanted.Name() + " was expected, a " + object->Class()->Name() + " came");
-        return object;
-    }
-
-    std::shared_ptr<void> made = wanted.Held() == Ownership::Value ? wanted.NewShared() : nullptr;
-    if (!made)
-        throw std::invalid_argument("a " + wanted.Name() + " was expected, a plain value came");
-    if (const auto* list = std::get_if<Value::List>(&value.data)) {
-        std::size_t next = 0;
-        wanted.ForEachField([&](const ClassInfo& type, const Field& field) {
-            if (next < list->size())
-                SetField(type, field, made.get(), (*list)[next++]);
-        });
-    } else {
-        SetFields(wanted, made.get(), value);
-    }
-    return m_made.emplace_back(std::make_unique<ObjectRef>(ObjectRef::Shared(wanted, std::move(made)))).get();
+    const ObjectRef* object = std::get_if<ObjectRef>(&value.data);
+    if (!object)
+        return MakeValue(position, wanted);
+    if (!object->Class())
+        return nullptr;
+    if (&wanted != &AnyClass() && !object->Class()->IsA(wanted))
+        throw std::invalid_argument("a " + wanted.Name() + " was expected, a " + object->Class()->Name() + " came");
+    return object;
 }
 
 int ValueArguments::Length(int position)
@@ -147,14 +167,24 @@ int ValueArguments::Open(const Value* value)
 
 int ValueArguments::Enter(int position, int index)
 {
-    const auto* list = std::get_if<Value::List>(&At(position).data);
-    bool inside = list && index >= 1 && index <= static_cast<int>(list->size());
-    return Open(inside ? &(*list)[static_cast<std::size_t>(index) - 1] : nullptr);
+    std::size_t place = static_cast<std::size_t>(index) - 1;
+    const Value& value = At(position);
+    if (const auto* list = std::get_if<Value::List>(&value.data))
+        return Open(place < list->size() ? &(*list)[place] : nullptr);
+    const auto* record = std::get_if<Value::Record>(&value.data);
+    return Open(record && place < record->size() ? &(*record)[place].value : nullptr);
 }
 
 int ValueArguments::Enter(int position, const char* name)
 {
     return Open(At(position).Find(name));
+}
+
+std::string_view ValueArguments::FieldName(int position, int index)
+{
+    const auto* record = std::get_if<Value::Record>(&At(position).data);
+    std::size_t place = static_cast<std::size_t>(index) - 1;
+    return record && place < record->size() ? std::string_view((*record)[place].name) : std::string_view();
 }
 
 void ValueResults::Open(int expectedSize)
@@ -247,18 +277,39 @@ Value GetField(const ClassInfo& type, const Field& field, void* object)
 
 void SetField(const ClassInfo& type, const Field& field, void* object, const Value& value)
 {
-    const Member& setter = type.Members()[field.setter];
-    ValueArguments in(setter.self == Self::None ? nullptr : object, {&value, 1});
-    ValueResults out;
-    setter.call(setter, in, out);
+    ValueArguments in(nullptr, {&value, 1});
+    SetField(type, field, object, in, 1);
 }
 
-void SetFields(const ClassInfo& type, void* object, const Value& record)
+void SetField(const ClassInfo& type, const Field& field, void* object, Arguments& in, int position)
 {
-    type.ForEachField([&](const ClassInfo& owner, const Field& field) {
-        if (const Value* value = record.Find(field.name))
-            SetField(owner, field, object, *value);
-    });
+    const Member& setter = type.Members()[field.setter];
+    RelayArguments argument(in, position, setter.self == Self::None ? nullptr : object);
+    ValueResults out;
+    setter.call(setter, argument, out);
+}
+
+std::string SetFields(const ClassInfo& type, void* object, Arguments& in, int position)
+{
+    std::string unknown;
+    for (int i = 1;; ++i) {
+        std::string_view name = in.FieldName(position, i);
+        if (name.empty())
+            return unknown;
+        auto [owner, field] = type.FindField(name);
+        if (field && (object || owner->Members()[field->setter].self == Self::None)) {
+            SetField(*owner, *field, object, in, in.Enter(position, i));
+            in.Leave();
+        } else {
+            unknown.append(unknown.empty() ? "" : ", ").append(name);
+        }
+    }
+}
+
+std::string SetFields(const ClassInfo& type, void* object, const Value& record)
+{
+    ValueArguments in(nullptr, {&record, 1});
+    return SetFields(type, object, in, 1);
 }
 
 bool CallMethodByName(const ClassInfo& type, void* object, std::string_view name, std::span<const Value> values,

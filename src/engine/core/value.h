@@ -49,10 +49,31 @@ struct Value::Entry
     Value value;
 };
 
-/// Plain values as the arguments of a member called on `self`, or of a member of the class as a whole (null). Where an
-/// object of a value class is wanted, a record of its fields, or a list of them in order, does as well: a colour may be
+/// What all arguments without a script have in common: vectors may be lists or records of numbers, and where an object
+/// of a value class is wanted, a record of its fields, or a list of them in order, does as well: a colour may be
 /// written [1, 0, 0, 1].
-class ValueArguments final : public Arguments
+class PlainArguments : public Arguments
+{
+public:
+    Vector4 Vector(int position, int size) override;
+    Rect Rectangle(int position) override;
+    std::string MissingText(int position, const ClassInfo& wanted) override;
+
+protected:
+    ~PlainArguments() = default;
+    /// The object of the class `wanted` that the record or list stands for. Raises when that is no value class.
+    const ObjectRef* MakeValue(int position, const ClassInfo& wanted);
+    /// Has the reference live as long as the arguments do.
+    const ObjectRef* Keep(ObjectRef object);
+
+private:
+    float Coordinate(int position, int index, const char* name);
+
+    std::vector<std::unique_ptr<ObjectRef>> m_kept;
+};
+
+/// Plain values as the arguments of a member called on `self`, or of a member of the class as a whole (null).
+class ValueArguments final : public PlainArguments
 {
 public:
     ValueArguments(void* self, std::span<const Value> values) : m_self(self), m_first(self ? 2 : 1), m_values(values) {}
@@ -66,23 +87,65 @@ public:
     Rect Rectangle(int position) override;
     const ObjectRef* Find(int position) override;
     const ObjectRef* Object(int position, const ClassInfo& wanted) override;
-    std::string MissingText(int position, const ClassInfo& wanted) override;
     void* Self(const Member& member) override { return static_cast<std::byte*>(m_self) + member.part; }
     int Length(int position) override;
     int Enter(int position, int index) override;
     int Enter(int position, const char* name) override;
     void Leave() override { m_opened.pop_back(); }
+    std::string_view FieldName(int position, int index) override;
 
 private:
     const Value& At(int position) const;
     int Open(const Value* value);
-    float Component(int position, int index, const char* name);
 
     void* m_self;
     int m_first;   // the position of the first value
     std::span<const Value> m_values;
     std::vector<const Value*> m_opened;   // at the positions behind them
-    std::vector<std::unique_ptr<ObjectRef>> m_made;
+};
+
+/// Other arguments, passed on as they are, or one of their values as the only argument of a setter called on `self`.
+/// A class of your own may read some of them in its way.
+class RelayArguments : public PlainArguments
+{
+public:
+    explicit RelayArguments(Arguments& in) : m_in(in) {}
+    RelayArguments(Arguments& in, int position, void* self) : m_in(in), m_self(self), m_value(position) {}
+
+    int Count() const override { return m_value == 0 ? m_in.Count() : m_self ? 2 : 1; }
+    ValueKind Kind(int position) override { return m_in.Kind(At(position)); }
+    double Number(int position) override { return m_in.Number(At(position)); }
+    bool Flag(int position) override { return m_in.Flag(At(position)); }
+    std::optional<std::string_view> Text(int position) override { return m_in.Text(At(position)); }
+    Vector4 Vector(int position, int size) override { return m_in.Vector(At(position), size); }
+    Rect Rectangle(int position) override { return m_in.Rectangle(At(position)); }
+    const ObjectRef* Find(int position) override { return m_in.Find(At(position)); }
+    const ObjectRef* Object(int position, const ClassInfo& wanted) override
+    {
+        return m_in.Object(At(position), wanted);
+    }
+    void* Self(const Member& member) override
+    {
+        return m_value == 0 ? m_in.Self(member) : static_cast<std::byte*>(m_self) + member.part;
+    }
+    int Length(int position) override { return m_in.Length(At(position)); }
+    std::string_view Packed(int position, NumberType type, int size) override
+    {
+        return m_in.Packed(At(position), type, size);
+    }
+    int Enter(int position, int index) override { return m_in.Enter(At(position), index) + Shift(); }
+    int Enter(int position, const char* name) override { return m_in.Enter(At(position), name) + Shift(); }
+    void Leave() override { m_in.Leave(); }
+    std::string_view FieldName(int position, int index) override { return m_in.FieldName(At(position), index); }
+
+private:
+    // What is opened lies behind the positions that the setter's object and argument take.
+    int Shift() const { return m_value == 0 ? 0 : 2; }
+    int At(int position) const { return m_value != 0 && position <= 2 ? m_value : position - Shift(); }
+
+    Arguments& m_in;
+    void* m_self = nullptr;
+    int m_value = 0;   // its position; 0 when all are passed on
 };
 
 class ValueResults final : public Results
@@ -118,8 +181,12 @@ struct Marshal<Value>
 /// The fields and methods of an object by name. `object` is of the class `type`.
 Value GetField(const ClassInfo& type, const Field& field, void* object);
 void SetField(const ClassInfo& type, const Field& field, void* object, const Value& value);
-/// Sets the fields that `record` names; unknown names are left alone, absent fields keep their values.
-void SetFields(const ClassInfo& type, void* object, const Value& record);
+void SetField(const ClassInfo& type, const Field& field, void* object, Arguments& in, int position);
+/// Sets the fields that the record names, in its order; absent ones keep their values. Without an object it sets those
+/// of the class as a whole. Returns the names that there are no fields for, joined by commas, for whoever wants to
+/// complain.
+std::string SetFields(const ClassInfo& type, void* object, Arguments& in, int position);
+std::string SetFields(const ClassInfo& type, void* object, const Value& record);
 /// Calls a method by name; false when the class has none. A method that takes fewer values ignores the rest.
 bool CallMethodByName(const ClassInfo& type, void* object, std::string_view name, std::span<const Value> values,
                       Value* result = nullptr);

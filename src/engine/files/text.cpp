@@ -126,6 +126,15 @@ std::string EncodeText(std::string_view text, const std::string& encoding)
     });
 }
 
+std::string LowerCase(std::string text)
+{
+    for (char& c : text) {
+        if (c >= 'A' && c <= 'Z')
+            c = static_cast<char>(c - 'A' + 'a');
+    }
+    return text;
+}
+
 std::string EncodeBase64(std::string_view bytes)
 {
     std::string text;

@@ -9,11 +9,18 @@ namespace {
 
 std::vector<std::string> heard;
 
+struct Seat
+{
+    int row = 0;
+    Handle<GameObject> guest;
+};
+
 struct Talker : Component
 {
     static void Describe(ClassRecord<Talker>& c)
     {
         c.Field("word", &Talker::word).Field("partner", &Talker::partner).Field("numbers", &Talker::numbers);
+        c.Field("seats", &Talker::seats);
         c.Method("Say", [](Talker& t, int n) { t.Hear("say" + std::to_string(n)); });
     }
 
@@ -28,6 +35,7 @@ struct Talker : Component
     std::string word = "?";
     Handle<GameObject> partner;
     std::vector<int> numbers;
+    std::vector<Seat> seats;
 };
 
 struct LateTalker final : Talker
@@ -35,6 +43,13 @@ struct LateTalker final : Talker
     static void Describe(ClassRecord<LateTalker>& c) { c.Parent<Talker>(); }
     void Update(float) override {}
     void Late(float) override { Hear("late"); }
+};
+
+/// Looks in its first step for the objects around it.
+struct Seeker final : Component
+{
+    static void Describe(ClassRecord<Seeker>&) {}
+    void Created() override { heard.push_back(Scene::Find("below") && Scene::Find("beside") ? "found" : "missed"); }
 };
 
 class SceneTest : public testing::Test
@@ -46,7 +61,9 @@ protected:
         if (std::exchange(described, true))
             return;
         DescribeCore(Registry::Instance());
-        Registry::Instance().Class<Talker>().Class<LateTalker>();
+        Registry::Instance().Class<Seat>(
+            [](ClassRecord<Seat>& c) { c.Value().Field("row", &Seat::row).Field("guest", &Seat::guest); });
+        Registry::Instance().Class<Talker>().Class<LateTalker>().Class<Seeker>();
     }
     void SetUp() override { heard.clear(); }
     void TearDown() override { Scene::Clear(); }
@@ -95,6 +112,7 @@ TEST_F(SceneTest, ACopyOfATemplateRefersToItself)
     auto& talker = source.Add<Talker>();
     talker.partner = &child;
     talker.numbers = {1, 2, 3};
+    talker.seats = {{7, &child}};
     talker.word = "x";
     EXPECT_EQ(Heard(), Words{});
 
@@ -103,10 +121,22 @@ TEST_F(SceneTest, ACopyOfATemplateRefersToItself)
     EXPECT_EQ(copy.Name(), "source");
     EXPECT_EQ(copy.Get<Talker>()->partner.Get(), &copy.Transform().Child(0)->Object());
     EXPECT_EQ(copy.Get<Talker>()->numbers, talker.numbers);
+    EXPECT_EQ(copy.Get<Talker>()->seats.at(0).row, 7);
+    EXPECT_EQ(copy.Get<Talker>()->seats.at(0).guest, copy.Get<Talker>()->partner);
     EXPECT_EQ(copy.Position(), (Vector3{1, 2, 3}));
     copy.SendMessage("Say", std::vector<Value>{5});
     EXPECT_EQ(Heard(), (Words{"x say5"}));
     DestroyNow(&source);
+}
+
+TEST_F(SceneTest, WhatWakesTogetherStandsBeforeTheFirstStep)
+{
+    GameObject& seeker = Scene::BuildDormant("seeker");
+    seeker.Add<Seeker>();
+    Scene::BuildDormant("below", &seeker);
+    GameObject* roots[] = {&seeker, &Scene::BuildDormant("beside")};
+    Scene::Wake(roots);
+    EXPECT_EQ(Heard(), (Words{"found"}));
 }
 
 Job Steps(std::vector<int>& seen)

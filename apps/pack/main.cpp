@@ -1,0 +1,37 @@
+#include "sources.h"
+
+#include <cstdio>
+#include <exception>
+#include <span>
+#include <string_view>
+
+namespace {
+
+constexpr const char* usage = R"(pack makes the client's content out of readable sources.
+
+  pack assets FOLDER OUT    every scene, template, material, mesh and picture below FOLDER becomes an asset at the same
+                            place below the folder OUT; other files are copied. docs/assets.md tells how to write them.
+)";
+
+int Run(std::span<char*> arguments)
+{
+    std::string_view command = arguments.empty() ? "" : arguments[0];
+    if (command == "assets" && arguments.size() == 3) {
+        PackSources(arguments[1], arguments[2]);
+        return 0;
+    }
+    std::fputs(usage, stderr);
+    return 2;
+}
+
+}   // namespace
+
+int main(int count, char** arguments)
+{
+    try {
+        return Run(std::span(arguments, static_cast<std::size_t>(count)).subspan(1));
+    } catch (const std::exception& exception) {
+        std::fprintf(stderr, "pack: %s\n", exception.what());
+        return 1;
+    }
+}

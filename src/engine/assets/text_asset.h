@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/core/class_record.h"
+
+namespace engine {
+
+/// A text, or any other bytes.
+class TextAsset final : public Asset
+{
+public:
+    static void Describe(ClassRecord<TextAsset>& c) { c.Field("text", &TextAsset::text); }
+
+    std::string text;
+};
+
+}   // namespace engine

@@ -1,0 +1,394 @@
+#include "engine/assets/asset_library.h"
+#include "engine/assets/assets.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/bundle_writer.h"
+#include "engine/assets/json.h"
+#include "engine/assets/picture.h"
+#include "engine/assets/resources.h"
+#include "engine/assets/template.h"
+#include "engine/assets/text_asset.h"
+#include "engine/core/core.h"
+#include "engine/core/frame.h"
+#include "engine/core/log.h"
+#include "engine/core/scene.h"
+#include "engine/files/file.h"
+#include "engine/maths/color.h"
+
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <thread>
+
+namespace engine {
+namespace {
+
+/// Stands for the textures of the drawing module, as files describe them.
+struct TestTexture final : Asset
+{
+    static void Describe(ClassRecord<TestTexture>& c)
+    {
+        c.Name("Texture2D");
+        c.Field("width", &TestTexture::width).Field("height", &TestTexture::height);
+        c.Field("format", &TestTexture::format).Field("mipmaps", &TestTexture::mipmaps);
+        c.Field("linear", &TestTexture::linear).Field("pixels", &TestTexture::pixels);
+    }
+
+    int width = 0;
+    int height = 0;
+    int format = 0;
+    bool mipmaps = true;
+    bool linear = true;
+    std::vector<std::uint8_t> pixels;
+};
+
+struct Surface final : Asset
+{
+    static void Describe(ClassRecord<Surface>& c)
+    {
+        c.Field("color", &Surface::color).Field("weights", &Surface::weights);
+        c.Field("texture", &Surface::texture).Field("next", &Surface::next);
+    }
+
+    Color color;
+    std::vector<float> weights;
+    AssetRef<TestTexture> texture;
+    AssetRef<Surface> next;
+};
+
+struct Spot
+{
+    Vector2 at;
+    Handle<GameObject> target;
+};
+
+struct Painted final : Component
+{
+    static void Describe(ClassRecord<Painted>& c)
+    {
+        c.Field("surface", &Painted::surface).Field("original", &Painted::original);
+        c.Field("partner", &Painted::partner).Field("spots", &Painted::spots);
+        c.StaticField("gloss", &Painted::gloss);
+    }
+    void Created() override { sawGate = Scene::Find("gate") != nullptr; }
+
+    AssetRef<Surface> surface;
+    AssetRef<Template> original;
+    Handle<Painted> partner;
+    std::vector<Spot> spots;
+    bool sawGate = false;
+    inline static int gloss = 0;
+};
+
+class AssetsTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        static bool described = false;
+        if (std::exchange(described, true))
+            return;
+        DescribeCore(Registry::Instance());
+        DescribeAssets(Registry::Instance());
+        Registry::Instance().Class<Spot>(
+            [](ClassRecord<Spot>& c) { c.Value().Field("at", &Spot::at).Field("target", &Spot::target); });
+        Registry::Instance().Class<TestTexture>().Class<Surface>().Class<Painted>();
+        Resources::SetFolder(CONTENT);
+        Log::SetEcho(false);
+        Log::Received().Add([](const std::string& text, const std::string&, LogKind) { logged.push_back(text); });
+    }
+    void SetUp() override { logged.clear(); }
+    void TearDown() override
+    {
+        Scene::Clear();
+        Sweep();
+        EXPECT_EQ(AssetLibrary::Count(), 0);
+    }
+
+    static int Sweep()
+    {
+        Request<int> sweep = AssetLibrary::Sweep();
+        while (!sweep.IsDone())
+            Frame::Run(0.01);
+        return sweep.Result();
+    }
+    template <class T>
+    static T Wait(const Request<T>& request)
+    {
+        while (!request.IsDone()) {
+            std::this_thread::yield();
+            Frame::Run(0.01);
+        }
+        return request.Result();
+    }
+
+    inline static std::vector<std::string> logged;
+};
+
+PlainAsset PlainSurface(std::string name, Value::Record fields = {})
+{
+    return {std::move(name), "Surface", std::move(fields)};
+}
+
+Value Reference(const char* bundle, const char* asset)
+{
+    return Value::Record{{"bundle", bundle}, {"asset", asset}};
+}
+
+TEST_F(AssetsTest, ReadableSourcesBecomeASceneThatStandsWithAllItsReferences)
+{
+    GameObject::Create("old");
+    GameObject::Create("kept").KeepOverSceneLoads();
+    EXPECT_FALSE(LoadScene("nowhere"));
+    EXPECT_TRUE(Scene::Find("old"));
+    ASSERT_TRUE(LoadScene("yard"));
+    EXPECT_EQ(logged, std::vector<std::string>{"there is no scene nowhere"});
+    EXPECT_FALSE(Scene::Find("old"));
+    EXPECT_TRUE(Scene::Find("kept"));
+
+    GameObject* guard = Scene::FindWithTag("Instance");
+    ASSERT_TRUE(guard);
+    EXPECT_EQ(guard->Layer(), 11);
+    EXPECT_EQ(guard->Position(), (Vector3{1, 0, 2}));
+    EXPECT_EQ(guard->Transform().Forward(), Vector3::Right());
+    auto& painted = *guard->Get<Painted>();
+    EXPECT_TRUE(painted.sawGate);
+    EXPECT_EQ(Painted::gloss, 7);
+    ASSERT_TRUE(painted.partner);
+    EXPECT_EQ(painted.partner->Object().Name(), "lamp");
+    EXPECT_FALSE(painted.partner->IsEnabled());
+    ASSERT_EQ(painted.spots.size(), 1u);
+    EXPECT_EQ(painted.spots[0].at, (Vector2{3, 4}));
+    EXPECT_EQ(painted.spots[0].target->Name(), "gate");
+    EXPECT_FALSE(painted.spots[0].target->Transform().Child(0)->Object().IsActive());
+
+    GameObject& hero = Instantiate(*painted.original->Root(), {0, 0, 5}, {});
+    EXPECT_EQ(hero.Get<Painted>()->partner->Object().Position(), (Vector3{0.5f, 1, 5}));
+    Surface* surface = painted.surface.Get();
+    EXPECT_EQ(hero.Get<Painted>()->surface.Get(), surface);
+    EXPECT_EQ(surface->color, Color(1, 0.5f, 0, 1));
+    EXPECT_EQ(surface->weights, (std::vector{0.25f, 1.0f, 4.0f}));
+    const TestTexture& texture = *surface->texture;
+    EXPECT_EQ(texture.Name(), "corners");
+    EXPECT_TRUE(texture.width == 2 && texture.height == 2 && texture.format == 4 && !texture.mipmaps &&
+                !texture.linear);
+    EXPECT_THAT(texture.pixels,
+                testing::ElementsAre(0, 0, 255, 255, 255, 255, 255, 255, 255, 0, 0, 255, 0, 255, 0, 128));
+
+    // The scene's objects hold the assets; when they are gone the next sweep finds all of them.
+    EXPECT_EQ(Sweep(), 0);
+    Scene::Clear();
+    EXPECT_EQ(Sweep(), 3);
+}
+
+TEST_F(AssetsTest, BuiltInResourcesAreFoundWithoutCaseAndEnding)
+{
+    AssetRef<TextAsset> text = Resources::Load<TextAsset>("Launcher/stringtable");
+    ASSERT_TRUE(text);
+    EXPECT_EQ(text->text, "<table>开始</table>\n");
+    EXPECT_EQ(Resources::Load("launcher/StringTable.xml"), text);
+    EXPECT_FALSE(Resources::Load("launcher/other"));
+    EXPECT_FALSE(Resources::Load<Template>("launcher/stringtable"));
+}
+
+TEST_F(AssetsTest, ABundleMakesEachAssetOnceUntilItIsClosed)
+{
+    std::vector<PlainAsset> assets{PlainSurface("b"), PlainSurface("a", {{"next", Reference("", "b")}})};
+    auto open = [&] { return Bundle::FromBytes(WriteBundle("two", assets)); };
+    std::shared_ptr<Bundle> bundle = open();
+    EXPECT_EQ(bundle->AssetNames(), (std::vector<std::string>{"b", "a"}));
+    AssetRef<Surface> a = static_cast<Surface*>(bundle->Load("a").Get());
+    EXPECT_EQ(a->next, bundle->Load("b"));
+    EXPECT_EQ(Wait(bundle->LoadAsync("a")), a);
+    EXPECT_FALSE(bundle->Load("c"));
+    bundle->Close();
+    EXPECT_FALSE(bundle->Load("a"));
+    EXPECT_TRUE(bundle->AssetNames().empty());
+    EXPECT_EQ(a->next->Name(), "b");
+    EXPECT_NE(open()->Load("a"), a);
+}
+
+TEST_F(AssetsTest, ReferencesLeadToTheBundlesThatAreOpenWhenTheAssetIsLoaded)
+{
+    std::vector<PlainAsset> near{
+        PlainSurface("near", {{"next", Reference("far", "end")}, {"color", Value::List{1, 1, 1}}})};
+    std::vector<PlainAsset> far{PlainSurface("end", {{"next", Reference("near", "near")}})};
+    std::shared_ptr<Bundle> first = Bundle::FromBytes(WriteBundle("near", near));
+    {
+        AssetRef<Asset> alone = first->Load("near");
+        EXPECT_FALSE(static_cast<Surface&>(*alone).next);
+        EXPECT_EQ(static_cast<Surface&>(*alone).color, Color(1, 1, 1, 0));
+    }
+    Sweep();
+
+    std::string path = testing::TempDir() + "/far.asset";
+    File::Write(path, WriteBundle("far", far));
+    std::shared_ptr<Bundle> second = Bundle::FromFile(path);
+    AssetRef<Asset> asset = Wait(first->LoadAsync("near"));
+    auto& both = static_cast<Surface&>(*asset);
+    ASSERT_TRUE(both.next);
+    EXPECT_EQ(both.next->next, &both);
+
+    Handle<Asset> end = both.next.Get();
+    EXPECT_EQ(Sweep(), 0);
+    asset = nullptr;
+    EXPECT_EQ(Sweep(), 2);
+    EXPECT_FALSE(end);
+}
+
+TEST_F(AssetsTest, ASweepEndsTemplatesThatReferToThemselves)
+{
+    Value::Record component{{"class", "Painted"}, {"fields", Value::Record{{"original", Reference("", "self")}}}};
+    Value::Record object{{"name", "o"}, {"components", Value::List{component}}};
+    std::vector<PlainAsset> assets{{"self", "Template", {{"objects", Value::List{object}}}}};
+    std::shared_ptr<Bundle> bundle = Bundle::FromBytes(WriteBundle("self", assets));
+    AssetRef<Asset> self = bundle->Load("self");
+    GameObject* root = static_cast<Template&>(*self).Root();
+    EXPECT_EQ(root->Get<Painted>()->original, self);
+    GameObject& copy = Instantiate(*root);
+    self = nullptr;
+    EXPECT_EQ(Sweep(), 0) << "the copy still refers to it";
+    DestroyNow(&copy);
+    EXPECT_EQ(Sweep(), 1);
+}
+
+TEST_F(AssetsTest, NoDamageOfAFileDoesHarm)
+{
+    std::string good = File::ReadAll(CONTENT "/scenes/yard.asset");
+    ASSERT_GT(good.size(), 300u);
+    auto load = [](std::string_view content) {
+        std::shared_ptr<Bundle> bundle = Bundle::FromBytes(std::string(content));
+        if (!bundle)
+            return 0;
+        for (const std::string& name : bundle->AssetNames())
+            bundle->Load(name);
+        return 1;
+    };
+    EXPECT_EQ(load(good), 1);
+    for (std::size_t size = 0; size < good.size(); ++size)
+        EXPECT_EQ(load(std::string_view(good).substr(0, size)), 0) << size;
+    for (std::size_t place = 0; place < good.size(); ++place) {
+        for (int value : {0, 1, 11, 0x7f, 0x80, 0xff}) {
+            std::string bad = good;
+            bad[place] = static_cast<char>(value);
+            load(bad);
+        }
+    }
+
+    Value::List chain;
+    for (int i = 0; i < 100000; ++i)
+        chain.push_back(Value::Record{{"parent", i}});
+    std::vector<PlainAsset> deep{{"deep", "Template", {{"objects", chain}}}};
+    EXPECT_FALSE(Bundle::FromBytes(WriteBundle("x", deep))->Load("deep"));
+    EXPECT_THAT(logged.back(), testing::HasSubstr("more than 200 objects"));
+
+    EXPECT_FALSE(Bundle::FromFile(CONTENT "/launcher/StringTable.xml"));
+    EXPECT_FALSE(Bundle::FromFile("/nowhere"));
+    EXPECT_FALSE(Wait(Bundle::FromBytesAsync({})));
+    EXPECT_THAT(logged.back(), testing::HasSubstr("12 bytes expected at 0, the file has 0"));
+}
+
+TEST_F(AssetsTest, PicturesKeepTheirRowsFromTheBottom)
+{
+    Picture picture{1, 2, 3, {1, 2, 3, 250, 251, 252}};
+    std::string png = EncodePng(picture);
+    std::optional<Picture> back = DecodePicture(png);
+    ASSERT_TRUE(back);
+    EXPECT_EQ(back->bytesPerPixel, 3);
+    EXPECT_EQ(back->pixels, picture.pixels);
+    png.resize(png.size() / 2);
+    EXPECT_FALSE(DecodePicture(png));
+}
+
+std::string RunPack(const std::string& arguments)
+{
+    std::string said;
+    FILE* pack = popen((PACK " " + arguments + " 2>&1").c_str(), "r");
+    for (int c = 0; (c = std::fgetc(pack)) != EOF;)
+        said += static_cast<char>(c);
+    return pclose(pack) == 0 ? "" : said;
+}
+
+TEST_F(AssetsTest, ThePackerTellsWhatIsWrongWithASource)
+{
+    std::filesystem::path folder = testing::TempDir() + "/pack_errors";
+    std::filesystem::create_directories(folder);
+    auto pack = [&](std::string_view source) {
+        File::Write(folder / "Wall.json", source);
+        return RunPack("assets " + folder.string() + " " + folder.string() + "_out");
+    };
+    EXPECT_EQ(pack(R"({"class": "Surface", "next": {"asset": "Wall.json"}})"), "");
+    for (auto [source, expected] : {
+             std::pair{R"({"class": "Surface")", "Wall.json: JSON: parse error at line 1, column 20"},
+             {R"({"color": 1})", "Wall.json: class: a text was expected"},
+             {R"({"class": "Surface", "next": {"asset": "Roof.json"}})", "there is no asset Roof.json"},
+             {R"({"objects": [{"name": "a", "colour": 1}]})", "/a: an object has no \"colour\""},
+             {R"({"objects": [{"name": "a", "children": [{"name": 1}]}]})", "/a/: name: a text was expected"},
+             {R"({"objects": [{"name": "a", "components": [{"class": "C", "to": {"object": "/b"}}]}]})",
+              "there is no object /b"},
+         })
+        EXPECT_THAT(pack(source), testing::HasSubstr(expected));
+}
+
+// --- JSON of plain records
+
+struct Range
+{
+    float from = 0.1f;
+    int kind = 0;
+};
+
+struct Act
+{
+    float triggerTime = 0;
+};
+
+struct SparkAct : Act
+{
+    std::string name = "x";
+    bool sync = true;
+    std::vector<Range> ranges;
+    Vector3 offset{1, 2, 3};
+    Color color;
+    double exact = 1;
+    std::string mirror;   // of `name`, kept by the hooks
+};
+
+TEST_F(AssetsTest, RecordsGoToJsonAndBack)
+{
+    Registry::Instance()
+        .Class<Range>([](ClassRecord<Range>& c) {
+            c.Value().Field("from", &Range::from).Field("kind", &Range::kind);
+            c.AfterLoad([](Range& r) { r.kind *= 10; }).BeforeStore([](Range& r) { r.kind /= 10; });
+        })
+        .Class<Act>([](ClassRecord<Act>& c) { c.Field("TriggerTime", &Act::triggerTime); })
+        .Class<SparkAct>([](ClassRecord<SparkAct>& c) {
+            c.Parent<Act>().Field("Name", &SparkAct::name).Field("Sync", &SparkAct::sync);
+            c.Field("Ranges", &SparkAct::ranges).Field("Offset", &SparkAct::offset).Field("Color", &SparkAct::color);
+            c.Field("Exact", &SparkAct::exact);
+            c.BeforeStore([](SparkAct& a) { a.mirror = a.name; });
+        });
+
+    SparkAct act;
+    act.name = "say \"开\"\n";
+    act.ranges = {{0.2f, 50}, {}};
+    act.color = {1, 0.5f, 0};
+    act.exact = 0.2f;
+    std::string text = RecordToJson(act);
+    EXPECT_EQ(text, R"({"TriggerTime":0,"Name":"say \"开\"\n","Sync":true,"Ranges":[{"from":0.2,"kind":5},)"
+                    R"({"from":0.1,"kind":0}],"Offset":{"x":1,"y":2,"z":3},"Color":{"r":1,"g":0.5,"b":0,"a":1},)"
+                    R"("Exact":0.20000000298023224})");
+    EXPECT_EQ(act.mirror, act.name);
+    EXPECT_EQ(RecordToJson(*std::make_unique<SparkAct>(RecordFromJson<SparkAct>(text))), text);
+
+    auto partial = RecordFromJson<SparkAct>(R"( {"Unknown": [{}], "Ranges": [{"kind": 7}], "TriggerTime": 2.5} )");
+    EXPECT_EQ(partial.triggerTime, 2.5f);
+    EXPECT_EQ(partial.name, "x");
+    ASSERT_EQ(partial.ranges.size(), 1u);
+    EXPECT_EQ(partial.ranges[0].from, 0.1f);
+    EXPECT_EQ(partial.ranges[0].kind, 70);
+    for (std::string bad : {"", "[]", "{\"Name\":\"x\"", "{'Name':1}", "{} x"})
+        EXPECT_THROW(RecordFromJson<SparkAct>(bad), std::invalid_argument) << bad;
+    EXPECT_THROW(ParseJson(std::string(100000, '[')), std::invalid_argument);
+}
+
+}   // namespace
+}   // namespace engine
