@@ -1,3 +1,4 @@
+#include "native/package_writer.h"
 #include "sources.h"
 
 #include <cstdio>
@@ -11,6 +12,8 @@ constexpr const char* usage = R"(pack makes the client's content out of readable
 
   pack assets FOLDER OUT    every scene, template, material, mesh and picture below FOLDER becomes an asset at the same
                             place below the folder OUT; other files are copied. docs/assets.md tells how to write them.
+  pack package FOLDER FILE  the package FILE with all files below FOLDER, as they are.
+  pack empty FILE           a package with no file in it.
 )";
 
 int Run(std::span<char*> arguments)
@@ -18,6 +21,14 @@ int Run(std::span<char*> arguments)
     std::string_view command = arguments.empty() ? "" : arguments[0];
     if (command == "assets" && arguments.size() == 3) {
         PackSources(arguments[1], arguments[2]);
+        return 0;
+    }
+    if (command == "package" && arguments.size() == 3) {
+        native::WritePackage(arguments[1], arguments[2]);
+        return 0;
+    }
+    if (command == "empty" && arguments.size() == 2) {
+        native::WriteEmptyPackage(arguments[1]);
         return 0;
     }
     std::fputs(usage, stderr);

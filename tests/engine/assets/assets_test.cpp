@@ -328,6 +328,17 @@ TEST_F(AssetsTest, ThePackerTellsWhatIsWrongWithASource)
         EXPECT_THAT(pack(source), testing::HasSubstr(expected));
 }
 
+TEST_F(AssetsTest, ThePackerWritesPackages)
+{
+    std::string package = testing::TempDir() + "/pack_test.png";
+    EXPECT_EQ(RunPack("empty " + package), "");
+    auto emptySize = File::Size(package);
+    EXPECT_EQ(RunPack("package " CONTENT " " + package), "");
+    EXPECT_GT(File::Size(package), emptySize + File::Size(CONTENT "/scenes/yard.asset") / 2);
+    EXPECT_NE(RunPack("package /nowhere " + package), "");
+    EXPECT_NE(RunPack("pakcage " CONTENT " " + package), "");
+}
+
 // --- JSON of plain records
 
 struct Range
