@@ -14,6 +14,8 @@ public:
     LuaReference() = default;
     /// Takes over a registry reference.
     explicit LuaReference(int reference) : ref(reference) {}
+    /// Keeps the value on top of the stack, which is popped.
+    static LuaReference Take(lua_State* L) { return LuaReference(luaL_ref(L, LUA_REGISTRYINDEX)); }
     LuaReference(LuaReference&& other) noexcept : ref(std::exchange(other.ref, LUA_NOREF)) {}
     LuaReference& operator=(LuaReference&& other) noexcept
     {
@@ -61,7 +63,7 @@ public:
         lua_State* L = wLua::L->L();
         luaL_checkstack(L, static_cast<int>(sizeof...(A)) + 8, "callback");
         PushValue(L);
-        PushValue(L);
+        lua_pushvalue(L, -1);
         (Push(L, arguments), ...);
         if (!wLua::L->PCallWithFunctionInfo(static_cast<int>(sizeof...(A)), 0)) {
             Log::Error(Read<std::string_view>(L, -1));
@@ -114,7 +116,7 @@ struct engine::Marshal<client::LuaReference>
         if (!L || lua_isnoneornil(L, position))
             return {};
         lua_pushvalue(L, position);
-        return client::LuaReference(luaL_ref(L, LUA_REGISTRYINDEX));
+        return client::LuaReference::Take(L);
     }
     static void Push(Results& out, const client::LuaReference& value)
     {
