@@ -2,12 +2,12 @@
 
 namespace client {
 
-void LUACALLBACKFUNC::unRef()
+void LuaReference::unRef()
 {
-    if (funcRef == LUA_NOREF || !wLua::L)
+    if (ref == LUA_NOREF || !wLua::L)
         return;
-    luaL_unref(wLua::L->MainState(), LUA_REGISTRYINDEX, funcRef);
-    funcRef = LUA_NOREF;
+    luaL_unref(wLua::L->MainState(), LUA_REGISTRYINDEX, ref);
+    ref = LUA_NOREF;
 }
 
 }   // namespace client

@@ -7,31 +7,45 @@
 
 namespace client {
 
+/// Any script value that the client keeps for later; nil reads as none. Released with its holder.
+class LuaReference
+{
+public:
+    LuaReference() = default;
+    /// Takes over a registry reference.
+    explicit LuaReference(int reference) : ref(reference) {}
+    /// Keeps the value on top of the stack, which is popped.
+    static LuaReference Take(lua_State* L) { return LuaReference(luaL_ref(L, LUA_REGISTRYINDEX)); }
+    LuaReference(LuaReference&& other) noexcept : ref(std::exchange(other.ref, LUA_NOREF)) {}
+    LuaReference& operator=(LuaReference&& other) noexcept
+    {
+        std::swap(ref, other.ref);
+        return *this;
+    }
+    ~LuaReference() { unRef(); }
+
+    explicit operator bool() const { return ref >= 0; }
+
+    /// Releases the value; without a script state there is nothing to release.
+    void unRef();
+    /// None pushes nil.
+    void PushValue(lua_State* L) const { *this ? lua_rawgeti(L, LUA_REGISTRYINDEX, ref) : lua_pushnil(L); }
+
+    int ref = LUA_NOREF;
+};
+
 /// A script function that the client calls later: a parameter of this type takes a function, anything else reads as
-/// none. Released with its holder.
+/// none.
 ///
 ///     void Jump(std::vector<KeyPoint> path, LUACALLBACKFUNC finished);
 ///     ...
 ///     m_finished.CallOnce(true);
-class LUACALLBACKFUNC
+class LUACALLBACKFUNC : public LuaReference
 {
 public:
-    LUACALLBACKFUNC() = default;
-    /// Takes over a registry reference.
-    explicit LUACALLBACKFUNC(int reference) : funcRef(reference) {}
-    LUACALLBACKFUNC(LUACALLBACKFUNC&& other) noexcept : funcRef(std::exchange(other.funcRef, LUA_NOREF)) {}
-    LUACALLBACKFUNC& operator=(LUACALLBACKFUNC&& other) noexcept
-    {
-        std::swap(funcRef, other.funcRef);
-        return *this;
-    }
-    ~LUACALLBACKFUNC() { unRef(); }
-
-    explicit operator bool() const { return funcRef >= 0; }
-
-    /// Releases the function; without a script state there is nothing to release.
-    void unRef();
-    void PushFunction(lua_State* L) const { lua_rawgeti(L, LUA_REGISTRYINDEX, funcRef); }
+    using LuaReference::LuaReference;
+    /// Of any value: it fails when it is called, unless scripts could call it.
+    explicit LUACALLBACKFUNC(LuaReference value) : LuaReference(std::move(value)) {}
 
     /// Calls the function; a script error is logged and goes no further. None: does nothing.
     template <class... A>
@@ -48,8 +62,8 @@ public:
             return;
         lua_State* L = wLua::L->L();
         luaL_checkstack(L, static_cast<int>(sizeof...(A)) + 8, "callback");
-        PushFunction(L);
-        PushFunction(L);
+        PushValue(L);
+        lua_pushvalue(L, -1);
         (Push(L, arguments), ...);
         if (!wLua::L->PCallWithFunctionInfo(static_cast<int>(sizeof...(A)), 0)) {
             Log::Error(Read<std::string_view>(L, -1));
@@ -65,15 +79,13 @@ public:
             Run(this, arguments...);
     }
 
-    int funcRef = LUA_NOREF;
-
 private:
     template <class... A>
     void Run(LUACALLBACKFUNC* released, const A&... arguments) const
     {
         lua_State* L = wLua::L->L();
         luaL_checkstack(L, static_cast<int>(sizeof...(A)) + 8, "callback");
-        PushFunction(L);
+        PushValue(L);
         if (released)
             released->unRef();
         (Push(L, arguments), ...);
@@ -93,6 +105,28 @@ void CallGlobal(const char* name, const A&... arguments)
 }
 
 }   // namespace client
+
+template <>
+struct engine::Marshal<client::LuaReference>
+{
+    static constexpr ValueKind kind = ValueKind::Other;
+    static client::LuaReference Read(Arguments& in, int position)
+    {
+        auto* L = static_cast<lua_State*>(in.Script());   // only scripts pass such values
+        if (!L || lua_isnoneornil(L, position))
+            return {};
+        lua_pushvalue(L, position);
+        return client::LuaReference::Take(L);
+    }
+    static void Push(Results& out, const client::LuaReference& value)
+    {
+        auto* L = static_cast<lua_State*>(out.Script());
+        if (!L)
+            return out.Nil();
+        value.PushValue(L);
+        static_cast<client::LuaResults&>(out).Pushed(1);
+    }
+};
 
 template <>
 struct engine::Marshal<client::LUACALLBACKFUNC>

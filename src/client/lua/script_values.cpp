@@ -126,7 +126,7 @@ public:
             return;
         lua_State* L = wLua::L->L();
         luaL_checkstack(L, LUA_MINSTACK, "callback");
-        m_function.PushFunction(L);
+        m_function.PushValue(L);
         LuaResults out(L);
         giveArguments(out);
         wLua::L->Call(out.Count());

@@ -1,5 +1,7 @@
 #include "engine/core/engine_object.h"
 
+#include "engine/core/class_info.h"
+
 #include <memory>
 #include <vector>
 
@@ -51,6 +53,11 @@ void EngineObject::MarkDestroyed()
         return;
     *m_slot = {};
     Slots().free.push_back(m_slot);
+}
+
+std::string ToText(const EngineObject* object)
+{
+    return object ? object->Name() + " (" + object->Class().Name() + ")" : "null";
 }
 
 }   // namespace engine

@@ -54,6 +54,9 @@ private:
     std::string m_name;
 };
 
+/// "Hero (GameObject)", for messages; "null" for none.
+std::string ToText(const EngineObject* object);
+
 /// A weak reference: reads as none once its target is destroyed. Equality is identity, and stays what it was after the
 /// target's end, so that handles can be keys of maps.
 template <class T>

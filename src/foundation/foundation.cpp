@@ -1,0 +1,12 @@
+#include "foundation/foundation.h"
+
+#include "foundation/main_thread_task.h"
+
+namespace foundation {
+
+void DescribeFoundation(client::ScriptRegistry& r)
+{
+    r.Class<MainThreadTask>();
+}
+
+}   // namespace foundation
