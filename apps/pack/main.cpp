@@ -1,8 +1,11 @@
+#include "engine/files/app_folders.h"
+#include "native/game_packages.h"
 #include "native/package_writer.h"
 #include "sources.h"
 
 #include <cstdio>
 #include <exception>
+#include <filesystem>
 #include <span>
 #include <string_view>
 
@@ -14,7 +17,19 @@ constexpr const char* usage = R"(pack makes the client's content out of readable
                             place below the folder OUT; other files are copied. docs/assets.md tells how to write them.
   pack package FOLDER FILE  the package FILE with all files below FOLDER, as they are.
   pack empty FILE           a package with no file in it.
+  pack overlays             the empty packages that patches will fill, where the client looks for them: in its data
+                            folder. What is there stays.
 )";
+
+void WriteOverlays(const std::string& folder)
+{
+    std::filesystem::create_directories(folder);
+    for (const char* name : native::GamePackages) {
+        std::string file = folder + "/" + name + ".png";
+        if (!std::filesystem::exists(file))
+            native::WriteEmptyPackage(file);
+    }
+}
 
 int Run(std::span<char*> arguments)
 {
@@ -29,6 +44,10 @@ int Run(std::span<char*> arguments)
     }
     if (command == "empty" && arguments.size() == 2) {
         native::WriteEmptyPackage(arguments[1]);
+        return 0;
+    }
+    if (command == "overlays" && arguments.size() == 1) {
+        WriteOverlays(engine::AppFolders::Instance().persistent + "/package");
         return 0;
     }
     std::fputs(usage, stderr);

@@ -1,10 +1,283 @@
 #include "client/entry_point.h"
 
+#include "client/client.h"
+#include "client/ec_game.h"
+#include "client/lua/lua_static.h"
+#include "client/lua/native_runtime.h"
+#include "client/lua/script_registry.h"
+#include "engine/assets/asset_library.h"
+#include "engine/core/frame.h"
+#include "engine/core/log.h"
+#include "engine/core/scene.h"
+#include "engine/device/network.h"
+#include "engine/device/screen.h"
+#include "engine/files/app_folders.h"
+#include "foundation/ec_utility.h"
+#include "foundation/main_thread_task.h"
+#include "resources/afile_wrapper.h"
+
 namespace client {
+
+using foundation::ECUtility;
+
+namespace {
+
+constexpr double pauseGap = 4;   // seconds between two frames that count as a pause
+
+/// Runs a part of the frame; what goes wrong there is logged with the scripts' stack, and the frame goes on.
+template <class F>
+void Guarded(F part)
+{
+    try {
+        part();
+    } catch (const std::exception& exception) {
+        Log::Error(LuaStatic::GetTraceBack(wLua::L->L(), exception.what()));
+    }
+}
+
+}   // namespace
 
 void EntryPoint::Describe(ClassRecord<EntryPoint>& c)
 {
-    c.StaticField("SepFile", &SepFile);
+    // First in the update step, so that entities see this frame's time; in the late step after the entities, whose
+    // positions the camera follows, and before all others.
+    c.Order(Step::Update, -100).Order(Step::Late, -50);
+
+    c.StaticField("patchWebUrl", &patchWebUrl).StaticField("serverWebUrl", &serverWebUrl);
+    c.StaticField("NoProgramUpdate", &NoProgramUpdate).StaticField("NoResourceUpdate", &NoResourceUpdate);
+    c.StaticField("NoAudioUpdate", &NoAudioUpdate);
+    c.StaticField("UserName", &UserName).StaticField("Password", &Password);
+    c.StaticField("ServerIP", &ServerIP).StaticField("ServerPort", &ServerPort).StaticField("ServerID", &ServerID);
+    c.StaticField("SepFile", &SepFile).StaticField("AssetsPath", &AssetsPath).StaticField("LuaPath", &LuaPath);
+    c.StaticField("BackupAssetsPath", &BackupAssetsPath);
+    c.StaticField("ForceGuest", &ForceGuest).StaticField("ForceEvaluation", &ForceEvaluation);
+    c.StaticField("WriteLogFile", &WriteLogFile).StaticField("WriteLogLevel", &WriteLogLevel);
+    c.StaticField("CreateConsole", &CreateConsole).StaticField("EnableLuaPrint", &EnableLuaPrint);
+    c.StaticField("EnableLuaConsole", &EnableLuaConsole).StaticField("logMask", &logMask);
+    c.StaticField("IsQHVEditor", &IsQHVEditor).StaticField("IsGamaSpace", &IsGamaSpace);
+    c.StaticField("LogLuaSrcInfo", &LogLuaSrcInfo).StaticField("LuaCheckingLevel", &LuaCheckingLevel);
+    c.StaticField("DebugFlag", &DebugFlag).StaticField("proxySDK", &proxySDK).StaticField("IsAutoTest", &IsAutoTest);
+    c.StaticField("IsBeta", &IsBeta).StaticField("IsOffline", &IsOffline);
+    c.StaticField("EnableLuaSample", &EnableLuaSample).StaticField("EnableLuaHotUpdate", &EnableLuaHotUpdate);
+    c.StaticField("platform_config_path_by_web", &platform_config_path_by_web);
+    c.StaticField("IsSteamBetaVersion", &IsSteamBetaVersion);
+    c.AfterLoad(ApplyOverrides);
 }
 
-}  // namespace client
+void EntryPoint::Override(const std::string& setting)
+{
+    std::size_t equals = setting.find('=');
+    std::string name = setting.substr(0, equals);
+    const ClassInfo& type = ClassOf<EntryPoint>();
+    const Field* field = nullptr;
+    for (const Field& each : type.Fields())
+        field = each.name == name ? &each : field;
+    if (!field || equals == std::string::npos)
+        throw std::invalid_argument("a setting as Name=value expected, found \"" + setting + "\"");
+    std::string text = setting.substr(equals + 1);
+    if (field->kind == ValueKind::Flag)
+        s_overrides.emplace_back(field, Value(text == "true" || text == "1"));
+    else
+        s_overrides.emplace_back(field, Value(text));
+}
+
+void EntryPoint::ApplyOverrides(EntryPoint& self)
+{
+    for (const auto& [field, value] : s_overrides)
+        SetField(ClassOf<EntryPoint>(), *field, &self, value);
+}
+
+EventList<lua_State*>& EntryPoint::ScriptsMade()
+{
+    static EventList<lua_State*> made;
+    return made;
+}
+
+void EntryPoint::Created()
+{
+    m_instance = this;
+    MakeScripts();
+    Object().KeepOverSceneLoads();
+    SetupPath();
+    ANativeRuntime::Init();
+    foundation::MainThreadTask::Init();
+    EntryPointCache::LastUpdateTime = ECUtility::GetTime();
+    EntryPointCache::LastResumeTime = EntryPointCache::LastUpdateTime - 10;   // not "just resumed" at the start
+    m_TimerList.RegisterTimerList(m_TimerList, Object());
+    m_LateTimerList.RegisterTimerList(m_LateTimerList, Object());
+    m_sequence = StartJob(InitGameCoroutine());
+}
+
+void EntryPoint::MakeScripts()
+{
+    wLua::L = new LuaState;
+    lua_State* L = wLua::L->L();
+    wLua::L->RegisterCSFuncs();
+    LuaStatic::MakeObjectReferenceTable(L);
+    GameLuaInterface::Register(L);
+    ScriptsMade()(L);
+}
+
+void EntryPoint::SetupPath()
+{
+    const AppFolders& folders = AppFolders::Instance();
+    auto isRelative = [](const std::string& path) { return path.starts_with("./") || path.starts_with("../"); };
+
+    if (AssetsPath.empty())
+        AssetsPath = folders.persistent;
+    else if (isRelative(AssetsPath))
+        AssetsPath = folders.data + "/" + AssetsPath;
+    Log::Message("AssetsPath: " + AssetsPath);
+
+    resources::AFileWrapper::PckDebugDir = AssetsPath + "/pck";
+    resources::AFileWrapper::PreviewDir = AssetsPath + "/preview";
+
+    BackupAssetsPath = GetResBaseFullPath();
+    Log::Message("BackupAssetsPath: " + BackupAssetsPath);
+
+    if (LuaPath.empty())
+        LuaPath = AssetsPath;
+    else if (isRelative(LuaPath))
+        LuaPath = AssetsPath + "/" + LuaPath;
+    Log::Message("LuaPath:" + LuaPath);
+}
+
+void EntryPoint::Start()
+{
+    oriScreenWidth = Screen::Width();
+    oriScreenHeight = Screen::Height();
+}
+
+int EntryPoint::AddTimer(float ttl, bool bOnce, LuaReference cb, LuaReference cbparam, bool bLateUpdate)
+{
+    return (bLateUpdate ? m_LateTimerList : m_TimerList).AddTimer(ttl, bOnce, std::move(cb), std::move(cbparam));
+}
+
+void EntryPoint::RemoveTimer(int id)
+{
+    m_TimerList.RemoveTimer(id);
+    m_LateTimerList.RemoveTimer(id);
+}
+
+void EntryPoint::ResetTimer(int id)
+{
+    m_TimerList.ResetTimer(id);
+    m_LateTimerList.ResetTimer(id);
+}
+
+void EntryPoint::ExitGame()
+{
+    Frame::Quit();
+}
+
+std::string EntryPoint::GetIP(ADDRESSFAM family)
+{
+    std::string address;
+    for (const NetworkInterface& interface : NetworkInterfaces()) {
+        for (const NetworkAddress& each : interface.addresses) {
+            if (each.isIPv6 == (family == ADDRESSFAM::IPv6))
+                address = each.address;
+        }
+    }
+    return address;
+}
+
+void EntryPoint::Update(float)
+{
+    UpdateFps();
+    UpdateEntryPointCache();
+    if (!m_bInited)
+        return;
+    if (m_bReleaseAllFlag)
+        return ReleaseAll();
+    Guarded([this] { ProvideEventToLua(); });
+    if (isTickEnable)
+        Guarded([this] { TickGame(); });
+}
+
+void EntryPoint::UpdateFps()
+{
+    float now = Time::Now();
+    if (lastFPSTimeNum != 0) {
+        if (now < lastFPSTimeNum + 1)
+            return;
+        curFpsNum = static_cast<float>(Frame::Number() - curFrameCountNum) / (now - lastFPSTimeNum);
+    }
+    lastFPSTimeNum = now;
+    curFrameCountNum = Frame::Number();
+}
+
+void EntryPoint::UpdateEntryPointCache()
+{
+    double now = ECUtility::GetTime();
+    if (now - EntryPointCache::LastUpdateTime > pauseGap)
+        EntryPointCache::LastResumeTime = now;
+    EntryPointCache::LastUpdateTime = now;
+    if (isNeedUpdateWirelessNetwork)
+        EntryPointCache::IsWirelessNetwork = FindNetworkReach() == NetworkReach::Carrier;
+}
+
+void EntryPoint::ReleaseAll()
+{
+    Destroy(&Object());
+    AssetLibrary::Sweep();
+}
+
+void EntryPoint::ProvideEventToLua()
+{
+    int width = Screen::Width();
+    int height = Screen::Height();
+    int oldWidth = std::exchange(m_lastScreenWidth, width);
+    int oldHeight = std::exchange(m_lastScreenHeight, height);
+    if ((width == oldWidth && height == oldHeight) || oldWidth < 0 || oldHeight < 0)
+        return;
+
+    lua_State* L = wLua::L->L();
+    int top = lua_gettop(L);
+    lua_getglobal(L, "OnScreenSizeChange");
+    if (lua_isfunction(L, -1)) {
+        for (int size : {oldWidth, oldHeight, width, height})
+            lua_pushinteger(L, size);
+        if (!wLua::L->PCall(4, 0)) {
+            const char* text = lua_tostring(L, -1);
+            Log::Error(std::string("failed to call OnScreenSizeChange: ") + (text ? text : ""));
+        }
+    }
+    lua_settop(L, top);
+}
+
+void EntryPoint::TickGame()
+{
+    CurTime = Time::Now();
+    DeltaTime = Time::Delta();
+    m_TimerList.Tick();
+    ECGame::Instance().Tick(DeltaTime);
+    CallGlobal("TickGame", DeltaTime);
+}
+
+void EntryPoint::Late(float)
+{
+    if (!m_bInited || m_startFrame == Frame::Number())
+        return;
+    try {
+        ECGame::Instance().LateTick(DeltaTime);
+        CallGlobal("LateTickGame", DeltaTime);
+        m_LateTimerList.Tick();
+    } catch (const std::exception& exception) {
+        Log::Exception(exception);
+    }
+}
+
+void EntryPoint::Paused(bool paused)
+{
+    if (m_bInited)
+        CallGlobal("OnApplicationPause", paused);
+}
+
+bool EntryPointCache::IsJustResumed()
+{
+    double now = ECUtility::GetTime();
+    return now - LastResumeTime < pauseGap || now - LastUpdateTime > pauseGap;
+}
+
+}   // namespace client

@@ -2,11 +2,15 @@
 
 #include "client/lua/lua_static.h"
 #include "client/lua/scene_search.h"
+#include "engine/assets/resources.h"
+#include "engine/assets/template.h"
 #include "engine/core/log.h"
+#include "engine/core/scene.h"
 #include "engine/device/device.h"
 #include "engine/device/screen.h"
 #include "engine/input/input.h"
 #include "engine/maths/color.h"
+#include "engine/render/primitives.h"
 
 #include <algorithm>
 
@@ -163,6 +167,8 @@ void DescribeGameObject(ClassRecord<GameObject>& c)
         Self::Lookup);
     c.Method("GetMainRenderersInChildren", MainRenderers, Self::Lookup);
     c.Method("KeepOverSceneLoads", &GameObject::KeepOverSceneLoads);
+
+    c.Static("CreatePrimitive", CreatePrimitive);
 }
 
 void MultiplyQuaternion(Arguments& in, Results& out)
@@ -212,6 +218,17 @@ void DescribeBounds(ClassRecord<Bounds>& c)
     c.Static("op_Inequality", [](const Bounds& a, const Bounds& b) { return !(a == b); });
 }
 
+void DescribeScene(ClassRecord<Scene>& c)
+{
+    c.Static("Load", LoadScene);
+    c.Static("Find", &Scene::Find).Static("FindWithTag", &Scene::FindWithTag);
+}
+
+void DescribeResources(ClassRecord<Resources>& c)
+{
+    c.Static("Load", [](std::string_view path) { return Resources::Load(path); });
+}
+
 void DescribeTouch(ClassRecord<Touch>& c)
 {
     c.Value();
@@ -253,9 +270,10 @@ void DescribeEngineClasses(ScriptRegistry& r)
     r.Extend<Color>(DescribeColor);
     r.Extend<Bounds>(DescribeBounds);
 
+    r.Class<Scene>(DescribeScene).Class<Resources>(DescribeResources);
     r.Class<Touch>(DescribeTouch).Class<Input>(DescribeInput).Class<Screen>(DescribeScreen);
 
-    r.Enumeration<LogKind>();
+    r.Enumeration<LogKind>().Enumeration<Primitive>();
     r.Enumeration<TouchPhase>().Enumeration<MouseButton>().Enumeration<Key>();
     r.Enumeration<PlatformKind>().Enumeration<DeviceType>().Enumeration<NetworkReach>();
     r.Enumeration("SendMessageOptions", {{"RequireReceiver", 0}, {"DontRequireReceiver", 1}});

@@ -2,6 +2,8 @@
 
 #include "engine/core/class_info.h"
 
+#include "engine/core/class_info.h"
+
 #include <memory>
 #include <vector>
 
@@ -45,6 +47,18 @@ EngineObject::EngineObject()
 EngineObject::~EngineObject()
 {
     MarkDestroyed();
+}
+
+int EngineObject::Count(const ClassInfo& type)
+{
+    int count = 0;
+    for (const auto& block : Slots().blocks) {
+        for (std::size_t i = 0; i < slotBlockSize; ++i) {
+            const EngineObject* object = block[i].object;
+            count += object && object->m_class && object->m_class->IsA(type);
+        }
+    }
+    return count;
 }
 
 void EngineObject::MarkDestroyed()

@@ -35,6 +35,9 @@ public:
 
     const ClassInfo& Class() const { return *m_class; }
 
+    /// Living objects of a class and the classes derived from it, those of templates included.
+    static int Count(const ClassInfo& type);
+
     const std::string& Name() const { return m_name; }
     void SetName(std::string name) { m_name = std::move(name); }
 

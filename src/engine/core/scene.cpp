@@ -29,15 +29,6 @@ std::vector<Transform*>& NewList()
     return *new std::vector<Transform*>;
 }
 
-void CountIn(const GameObject& object, const ClassInfo& type, int& count)
-{
-    count += object.Class().IsA(type);
-    for (const Component* component : object.Components())
-        count += component->Class().IsA(type);
-    for (const Transform* child : object.Transform().Children())
-        CountIn(child->Object(), type, count);
-}
-
 }   // namespace
 
 std::vector<Transform*>& Scene::RootList()
@@ -176,14 +167,6 @@ void Scene::VisitAll(const std::function<void(Component&)>& visit)
             Log::Exception(exception);
         }
     }
-}
-
-int Scene::Count(const ClassInfo& type)
-{
-    int count = 0;
-    for (const Transform* root : RootList())
-        CountIn(root->Object(), type, count);
-    return count;
 }
 
 void Scene::Clear()

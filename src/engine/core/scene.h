@@ -41,9 +41,6 @@ public:
     /// The same for several objects that find each other in their first steps.
     static void Wake(std::span<GameObject* const> roots);
 
-    /// Living objects of a class and the classes derived from it.
-    static int Count(const ClassInfo& type);
-
 private:
     friend class engine::Transform;
     friend class Frame;

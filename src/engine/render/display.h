@@ -2,6 +2,8 @@
 
 #include "engine/render/texture.h"
 
+#include <string>
+
 namespace engine {
 
 /// The finished picture: what the window shows, or would show if there were one.
@@ -12,6 +14,8 @@ public:
     /// the edge is black. Without a window the picture is drawn now, once a frame and only when somebody asks.
     static void Read(Texture2D& into, int x = 0, int y = 0);
     static Color32 Pixel(int x, int y);
+    /// Writes the whole picture as a PNG file.
+    static void Save(const std::string& file);
 };
 
 }   // namespace engine

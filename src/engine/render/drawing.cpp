@@ -1,6 +1,8 @@
 #include "engine/render/drawing.h"
 
+#include "engine/assets/picture.h"
 #include "engine/device/screen.h"
+#include "engine/files/file.h"
 #include "engine/render/display.h"
 #include "engine/render/gui.h"
 #include "engine/render/window.h"
@@ -128,6 +130,15 @@ Color32 Display::Pixel(int x, int y)
     static auto& pixel = *new AssetRef<Texture2D>(Make<Texture2D>(1, 1));
     Read(*pixel, x, y);
     return ToColor32(pixel->Pixel(0, 0));
+}
+
+void Display::Save(const std::string& file)
+{
+    // RGB: the alpha that drawing leaves behind says nothing of the picture.
+    AssetRef<Texture2D> screen = Make<Texture2D>(Screen::Width(), Screen::Height(), TextureFormat::RGB24);
+    Read(*screen);
+    const auto* bytes = reinterpret_cast<const std::uint8_t*>(screen->Bytes().data());
+    File::Write(file, EncodePng({screen->Width(), screen->Height(), 3, {bytes, bytes + screen->Bytes().size()}}));
 }
 
 }   // namespace engine

@@ -8,6 +8,8 @@ namespace engine {
 void Renderer::Describe(ClassRecord<Renderer>& c)
 {
     c.Property("sharedMaterials", &Renderer::SharedMaterials, &Renderer::SetSharedMaterials);
+    c.Computed("sharedMaterial", &Renderer::SharedMaterial, &Renderer::SetSharedMaterial);
+    c.Property("material", Overload<>(&Renderer::OwnMaterial));
     c.Field("sortingLayer", &Renderer::sortingLayer).Field("sortingOrder", &Renderer::sortingOrder);
     c.Field("lightmap", &Renderer::lightmap).Field("lightmapPlacement", &Renderer::lightmapPlacement);
     c.Field("castsShadows", &Renderer::castsShadows).Field("receivesShadows", &Renderer::receivesShadows);

@@ -1,0 +1,39 @@
+#include "client/client.h"
+
+#include "client/entry_point.h"
+
+namespace client {
+
+namespace {
+
+/// For functions that have nothing to work on after a release-all.
+EntryPoint& StartObject()
+{
+    if (EntryPoint* object = EntryPoint::Instance())
+        return *object;
+    throw std::runtime_error("the start-up object is gone");
+}
+
+template <bool Late>
+int AddTimer(float ttl, bool once, LuaReference cb, LuaReference cbparam)
+{
+    return StartObject().AddTimer(ttl, once, std::move(cb), std::move(cbparam), Late);
+}
+
+}   // namespace
+
+void DescribeClient(ScriptRegistry& r)
+{
+    r.Class<EntryPoint>();
+    r.Table("GameUtil")
+        .Function("AddGlobalTimer", AddTimer<false>)
+        .Function("AddGlobalLateTimer", AddTimer<true>)
+        .Function("RemoveGlobalTimer", [](int id) { StartObject().RemoveTimer(id); })
+        .Function("ResetGlobalTimer", [](int id) { StartObject().ResetTimer(id); })
+        .Function("GetAllTimerDebugInfo", &foundation::ECTimerList::GetAllDebugInfo)
+        .Function("GetTotalTimerCount", [] { return foundation::ECTimerList::total_count; })
+        .Function("EnableTick", [](bool enabled) { StartObject().EnableTick(enabled); })
+        .Function("ReleaseAll", &EntryPoint::SetReleaseAllFlag);
+}
+
+}   // namespace client

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "client/lua/script_registry.h"
+
+namespace client {
+
+/// Adds this folder's classes and functions to what scripts see.
+void DescribeClient(ScriptRegistry& r);
+
+/// The table of host functions that scripts call with a dot.
+struct GameLuaInterface
+{
+    /// Makes the table, or binds its names again and leaves what scripts added.
+    static void Register(lua_State* L) { ScriptRegistry::Instance().RegisterTable(L, "GameUtil"); }
+};
+
+}   // namespace client

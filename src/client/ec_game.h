@@ -1,0 +1,29 @@
+#pragma once
+
+#include "foundation/ec_counter.h"
+#include "foundation/ec_time_manager.h"
+
+namespace client {
+
+/// The game singleton: the client clock and the opened resource packages. Ticked by the start-up object.
+class ECGame
+{
+public:
+    static ECGame& Instance();
+
+    /// Opens the resource packages; false when one is missing.
+    bool Init();
+    void ReleaseAFilePacks();
+    bool Release();
+
+    bool Tick(float fDeltaTime);
+    bool LateTick(float fDeltaTime);
+
+    foundation::ECTimeManager TimeMgr;
+    bool PreviewState = false;   // the preview packages are open
+
+private:
+    bool InitAFilePacks();
+};
+
+}   // namespace client

@@ -1,0 +1,163 @@
+#include "client/program.h"
+
+#include "client/client.h"
+#include "client/entry_point.h"
+#include "client/lua/engine_classes.h"
+#include "devtools/driver.h"
+#include "engine/assets/assets.h"
+#include "engine/assets/template.h"
+#include "engine/core/core.h"
+#include "engine/core/frame.h"
+#include "engine/core/log.h"
+#include "engine/device/device.h"
+#include "engine/device/screen.h"
+#include "engine/files/app_folders.h"
+#include "engine/input/input.h"
+#include "engine/render/display.h"
+#include "engine/render/render.h"
+#include "engine/render/window.h"
+#include "entities/entities.h"
+#include "foundation/foundation.h"
+#include "net/net.h"
+
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <optional>
+#include <thread>
+
+namespace client {
+
+namespace {
+
+constexpr const char* usage = R"(client [options]
+
+  --set Name=value       a start-up setting, such as SepFile=true
+  --assets DIR           the writable asset folder (AssetsPath)
+  --lua DIR              the folder of the scripts (LuaPath)
+  --headless             no window
+  --size WxH             the picture's size in pixels, 1280x720 unless given
+  --frames N             end after N frames
+  --picture FILE         write the last frame as a PNG file
+  --drive FILE.lua       let a script play the client, see docs/driver.md
+)";
+
+struct Options
+{
+    bool headless = false;
+    int width = 1280;
+    int height = 720;
+    std::optional<std::int64_t> frames;
+    std::string picture;
+    std::string drive;
+};
+
+/// Raises with the reason when an option can't be understood.
+Options ReadOptions(int argc, char** argv)
+{
+    Options options;
+    for (int i = 1; i < argc; ++i) {
+        std::string option = argv[i];
+        auto value = [&]() -> std::string {
+            if (i + 1 == argc)
+                throw std::invalid_argument(option + " needs a value");
+            return argv[++i];
+        };
+        if (option == "--headless") {
+            options.headless = true;
+        } else if (option == "--set") {
+            EntryPoint::Override(value());
+        } else if (option == "--assets") {
+            EntryPoint::Override("AssetsPath=" + std::filesystem::absolute(value()).string());
+        } else if (option == "--lua") {
+            EntryPoint::Override("LuaPath=" + std::filesystem::absolute(value()).string());
+        } else if (option == "--size") {
+            std::string size = value();
+            if (std::sscanf(size.c_str(), "%dx%d", &options.width, &options.height) != 2 || options.width < 1 ||
+                options.height < 1)
+                throw std::invalid_argument("--size takes a size such as 1280x720, not " + size);
+        } else if (option == "--frames") {
+            options.frames = std::atoll(value().c_str());
+        } else if (option == "--picture") {
+            options.picture = std::filesystem::absolute(value()).string();
+        } else if (option == "--drive") {
+            options.drive = std::filesystem::absolute(value()).string();
+        } else {
+            throw std::invalid_argument("unknown option " + option);
+        }
+    }
+    return options;
+}
+
+/// Every class and function of the program, from the bottom up.
+void DescribeAll()
+{
+    Registry& engine = Registry::Instance();
+    DescribeCore(engine);
+    DescribeDevice(engine);
+    DescribeAssets(engine);
+    DescribeRender(engine);
+
+    ScriptRegistry& scripts = ScriptRegistry::Instance();
+    DescribeEngineClasses(scripts);
+    foundation::DescribeFoundation(scripts);
+    DescribeClient(scripts);
+    net::DescribeNet(scripts);
+    entities::DescribeEntities(scripts);
+}
+
+int RunFrames(const Options& options)
+{
+    // A counted run without a window is for a picture or a check: it takes no longer than it must, and is the same each
+    // time.
+    bool inRealTime = Window::IsOpen() || !options.frames;
+    if (!inRealTime)
+        Time::FollowFrames();
+
+    using Clock = std::chrono::steady_clock;
+    using Seconds = std::chrono::duration<double>;
+    Clock::time_point last = Clock::now();
+    while (!Frame::IsQuitting() && (!options.frames || Frame::Number() < *options.frames)) {
+        double step = 1.0 / (Time::TargetFrameRate() > 0 ? Time::TargetFrameRate() : 60);
+        if (inRealTime) {
+            std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(Seconds(step)));
+            Clock::time_point now = Clock::now();
+            step = Seconds(now - last).count();
+            last = now;
+        }
+        Frame::Run(step);
+        if (Window::IsOpen() && Input::WentDown(Key::Escape))
+            Frame::Quit();
+    }
+    if (!options.picture.empty())
+        Display::Save(options.picture);
+    return Frame::ExitCode();
+}
+
+}   // namespace
+
+int RunClient(int argc, char** argv)
+{
+    DescribeAll();
+    Options options;
+    try {
+        options = ReadOptions(argc, argv);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n\n%s", error.what(), usage);
+        return 2;
+    }
+
+    StartDevice();
+    StartInput();
+    Screen::Resize(options.width, options.height);
+    if (!options.drive.empty())
+        devtools::Driver::Start();
+    if (!options.headless)
+        Window::Open("Client", options.width, options.height);
+    if (!LoadScene("start"))
+        return 1;
+    return options.drive.empty() ? RunFrames(options) : devtools::Driver::Run(options.drive);
+}
+
+}   // namespace client

@@ -1,0 +1,149 @@
+#include "client/client.h"
+#include "client/ec_game.h"
+#include "client/entry_point.h"
+#include "client/lua/lua_static.h"
+#include "engine/core/frame.h"
+#include "engine/core/log.h"
+
+// From the created start-up object to a running game: one step a frame. Every step that fails logs why and ends the
+// sequence; the client then never counts as started.
+namespace client {
+
+namespace {
+
+std::string SecondsSinceStart()
+{
+    return ToText(static_cast<float>(Time::SinceStartup()));
+}
+
+/// Runs the preload module, which must return the step function. None on an error, which is logged.
+LuaReference RequirePreload()
+{
+    lua_State* L = wLua::L->L();
+    const char* chunk =
+        EntryPointSettings::IsQHVEditor ? "return require [[EditorPreload]]" : "return require [[preload]]";
+    LuaReference step;
+    if (luaL_loadstring(L, chunk) || lua_pcall(L, 0, 1, 0)) {
+        const char* text = lua_tostring(L, -1);
+        Log::Error(text ? text : "the preload module failed without a text");
+    } else {
+        step = Read<LuaReference>(L, -1);
+    }
+    lua_pop(L, 1);
+    return step;
+}
+
+/// Calls a script function for its list; empty when it returns no table. False when the call fails.
+template <class T>
+bool ReadList(const char* function, std::vector<T>& list)
+{
+    lua_State* L = wLua::L->L();
+    lua_getglobal(L, function);
+    bool answered = wLua::L->PCall(0, 1);
+    if (answered)
+        list = Read<std::vector<T>>(L, -1);
+    lua_pop(L, 1);
+    return answered;
+}
+
+}   // namespace
+
+Job EntryPoint::InitGameCoroutine()
+{
+    if (IsBeta) {
+        co_await NextFrame();
+        co_await NextFrame();
+        co_await NextFrame();
+    }
+    co_await InitGame();
+}
+
+Job EntryPoint::InitGame()
+{
+    Log::Warning("After Update: " + SecondsSinceStart());
+    if (!ECGame::Instance().Init()) {
+        Log::Error("Failed to initialize game");
+        ExitGame();
+        co_return;
+    }
+    co_await NextFrame();
+
+    LuaStatic::BaseDir = LuaPath;
+    if (!wLua::L->Preload())
+        co_return;
+    co_await NextFrame();
+
+    SetupEntryPointConfig();
+    GameLuaInterface::Register(wLua::L->L());
+    LuaReference preloadStep = RequirePreload();
+    if (!preloadStep)
+        co_return;
+    for (bool done = false; !done;) {
+        lua_State* L = wLua::L->L();
+        preloadStep.PushValue(L);
+        if (!wLua::L->PCall(0, 1)) {
+            const char* text = lua_tostring(L, -1);
+            Log::Error(text ? text : "the preload step failed without a text");
+            lua_pop(L, 1);
+            co_return;
+        }
+        done = lua_toboolean(L, -1);
+        lua_pop(L, 1);
+        co_await NextFrame();
+    }
+
+    Log::Warning("After preload: " + SecondsSinceStart());
+    local_ip_addr = GetIP(ADDRESSFAM::IPv4);
+    TellSettings();
+    if (!ReadLists())
+        co_return;
+    co_await NextFrame();
+
+    CallGlobal(IsQHVEditor ? "StartQHVEditor" : "StartGame");
+    m_bInited = true;
+    m_startFrame = Frame::Number();
+    Log::Warning("After init game over: " + SecondsSinceStart());
+}
+
+void EntryPoint::SetupEntryPointConfig()
+{
+    lua_State* L = wLua::L->L();
+    int top = lua_gettop(L);
+    lua_getglobal(L, "package");
+    lua_getfield(L, -1, "loaded");
+    LuaResults config(L);
+    config.Open(5);
+    config.Number(static_cast<int>(LuaCheckingLevel));
+    config.Put("LuaCheckingLevel");
+    config.Flag(SepFile);
+    config.Put("SepFile");
+    config.Text(AssetsPath);
+    config.Put("AssetsPath");
+    config.Text(BackupAssetsPath);
+    config.Put("BackupAssetsPath");
+    config.Text(LuaPath);
+    config.Put("LuaPath");
+    lua_setfield(L, -2, "EntryPointConfig");
+    lua_settop(L, top);
+}
+
+void EntryPoint::TellSettings()
+{
+    CallGlobal("SetUserName", UserName, Password, ServerIP, ServerPort, ServerID);
+    CallGlobal("SetCreateConsole", CreateConsole);
+    CallGlobal("SetOffline", IsOffline);
+    CallGlobal("SetAutoUITest", IsAutoTest);
+    CallGlobal("SetBeta", IsBeta);
+    CallGlobal("SetLuaHotUpdate", EnableLuaHotUpdate);
+    CallGlobal("SetLocalIpAddr", Instance()->local_ip_addr);
+    CallGlobal("SetIsSteamBetaVersion", IsSteamBetaVersion);
+}
+
+bool EntryPoint::ReadLists()
+{
+    std::vector<int> filter;
+    std::vector<std::string> kept;
+    return ReadList("GetGameDataSendFilter", filter) && ReadList("GetDontReleaseResPath", kept);
+}
+
+}   // namespace client

@@ -1,0 +1,11 @@
+# Runs the client in an empty asset folder of its own and compares its exit code.
+file(REMOVE_RECURSE ${ASSETS})
+file(MAKE_DIRECTORY ${ASSETS})
+set(ENV{XDG_DATA_HOME} ${ASSETS}/data)
+execute_process(COMMAND ${CLIENT} --headless --assets ${ASSETS} ${OPTIONS} RESULT_VARIABLE code)
+if(NOT EXPECT)
+  set(EXPECT 0)
+endif()
+if(NOT code STREQUAL EXPECT)
+  message(FATAL_ERROR "the client ended with ${code}, not with ${EXPECT}")
+endif()
