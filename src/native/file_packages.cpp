@@ -105,7 +105,8 @@ FoundFile FindFile(std::string_view text, Look look)
         path.text.erase(0, base);
     }
 
-    const std::string name = LowerCase(path.text);
+    std::string name = path.text;
+    LowerCase(name);
     const std::size_t folderEnd = name.find('/', 1);
     for (const int index : SearchOrder) {
         const Layer& layer = all.layers[index];

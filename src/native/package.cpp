@@ -15,26 +15,20 @@ namespace native {
 
 static_assert(std::endian::native == std::endian::little, "records are read as they lie in the file");
 
-namespace {
-
-std::uint32_t HashOf(std::string_view name)
-{
-    return static_cast<std::uint32_t>(std::hash<std::string_view>{}(name));
-}
-
-}   // namespace
-
 std::string PackageName(std::string_view path)
 {
     std::string name;
     AppendPath(name, path);
-    return LowerCase(name).substr(name.empty() ? 0 : 1);
+    LowerCase(name);
+    return name.erase(0, 1);
 }
 
 std::uint32_t SlotCrc(const PackageSlot& slot, const std::vector<char>& directory)
 {
-    const uLong crc = crc32_z(0, reinterpret_cast<const Bytef*>(&slot), offsetof(PackageSlot, crc));
-    return static_cast<std::uint32_t>(crc32_z(crc, reinterpret_cast<const Bytef*>(directory.data()), directory.size()));
+    uLong crc = crc32_z(0, reinterpret_cast<const Bytef*>(&slot), offsetof(PackageSlot, crc));
+    if (!directory.empty())   // zlib takes a null pointer for the start of a new CRC
+        crc = crc32_z(crc, reinterpret_cast<const Bytef*>(directory.data()), directory.size());
+    return static_cast<std::uint32_t>(crc);
 }
 
 Package::Package(const std::string& path, std::uint32_t algorithmId) : m_file(path, O_RDONLY)
@@ -62,7 +56,7 @@ Package::Package(const std::string& path, std::uint32_t algorithmId) : m_file(pa
 
 bool Package::LoadDirectory(const PackageSlot& slot)
 {
-    if (slot.offset < sizeof(PackageHeader) || slot.offset > m_file.Size() || slot.size > m_file.Size() - slot.offset)
+    if (slot.offset > m_file.Size() || slot.size > m_file.Size() - slot.offset)
         return false;
     m_directory.resize(slot.size);
     if (!m_file.ReadAt(slot.offset, m_directory.data(), slot.size) || SlotCrc(slot, m_directory) != slot.crc)
@@ -86,12 +80,6 @@ bool Package::LoadDirectory(const PackageSlot& slot)
         place += sizeof(PackageEntry) + name.size();
         last = name;
     }
-
-    m_table.assign(std::bit_ceil(m_items.size() * 5 / 4 + 1), {});
-    for (const std::uint32_t place : m_items) {
-        const std::string_view name = ItemAt(place).name;
-        m_table[TableIndex(name)] = {HashOf(name), place};
-    }
     return true;
 }
 
@@ -103,19 +91,14 @@ Package::Item Package::ItemAt(std::uint32_t place) const
     return item;
 }
 
-std::size_t Package::TableIndex(std::string_view name) const
-{
-    const std::uint32_t hash = HashOf(name);
-    std::size_t index = hash & (m_table.size() - 1);
-    while (m_table[index].item != NoItem && (m_table[index].hash != hash || ItemAt(m_table[index].item).name != name))
-        index = (index + 1) & (m_table.size() - 1);
-    return index;
-}
-
 std::optional<PackageEntry> Package::Find(std::string_view name) const
 {
-    const std::uint32_t item = m_table[TableIndex(name)].item;
-    return item == NoItem ? std::nullopt : std::optional(ItemAt(item).entry);
+    const auto found =
+        std::ranges::lower_bound(m_items, name, {}, [this](std::uint32_t place) { return ItemAt(place).name; });
+    if (found == m_items.end())
+        return std::nullopt;
+    const Item item = ItemAt(*found);
+    return item.name == name ? std::optional(item.entry) : std::nullopt;
 }
 
 FileBuffer Package::Read(const PackageEntry& entry) const

@@ -19,7 +19,7 @@
 //          0    16  PackageHeader up to its slots: "FILEPACK", format 1, algorithm id 161
 //         16    32  slot 0
 //         48    32  slot 1
-//         80        the contents of files and the directories, in the order in which they were written
+//       4096        the contents of files and the directories, in the order in which they were written
 //
 // All numbers are unsigned and little-endian, all records as tight as they are declared below, all CRCs those of zlib
 // and PNG.
@@ -39,7 +39,7 @@
 //  1. Write contents, then a new and complete directory, from the end of the directory in use on. What lies there is
 //     the rest of a change that didn't get through. Contents that stay are named again where they are.
 //  2. Have it all reach the disk; then write the slot that is not in use, with the next sequence number; then have that
-//     reach the disk. Both slots lie in the first sector, which disks write as a whole.
+//     reach the disk. Disks write whole blocks: the header has one to itself, so that no content is at risk.
 //
 // Bytes that no directory names any more stay until the package is written anew.
 namespace native {
@@ -82,6 +82,8 @@ struct PackageEntry
 
 static_assert(sizeof(PackageSlot) == 32 && sizeof(PackageHeader) == 80 && sizeof(PackageEntry) == 24);
 
+inline constexpr std::uint64_t PackageContentOffset = 4096;
+
 /// The largest file that a package holds and that a read returns: lengths are 32-bit integers to the callers.
 inline constexpr std::uint32_t MaxFileSize = 0x7fffffff;
 
@@ -118,24 +120,14 @@ public:
     int SlotInUse() const { return m_slotInUse; }
 
 private:
-    static constexpr std::uint32_t NoItem = UINT32_MAX;
-    struct Place
-    {
-        std::uint32_t hash = 0;
-        std::uint32_t item = NoItem;
-    };
-
     bool LoadDirectory(const PackageSlot& slot);
-    Item ItemAt(std::uint32_t item) const;
-    /// Where in the table the name is, or belongs.
-    std::size_t TableIndex(std::string_view name) const;
+    Item ItemAt(std::uint32_t place) const;
 
     File m_file;
     PackageHeader m_header;
     int m_slotInUse = 0;
     std::vector<char> m_directory;
     std::vector<std::uint32_t> m_items;   // where in the directory each entry begins
-    std::vector<Place> m_table;           // the items by the hash of their names, at most half full
 };
 
 }   // namespace native

@@ -49,15 +49,15 @@ PackageWriter::PackageWriter(const std::string& path, Begin begin) : m_path(path
             m_entries.emplace_hint(m_entries.end(), name, entry);
         }
         m_file = File(path, O_RDWR);
-        // What a change that didn't get through has left behind the directory goes now.
-        if (!m_file || !m_file.Truncate(m_end))
-            RaiseSystemError(path);
     } else {
         m_newPath = path + ".new";
         m_file = File(m_newPath, O_RDWR | O_CREAT | O_TRUNC);
         if (!m_file || !m_file.WriteAt(0, &m_header, sizeof m_header))
             RaiseSystemError(m_newPath);
     }
+    // What a change that didn't get through has left behind the directory goes now.
+    if (!m_file || !m_file.Truncate(m_end))
+        RaiseSystemError(path);
 }
 
 PackageWriter::~PackageWriter()

@@ -47,7 +47,7 @@ private:
     File m_file;
     PackageHeader m_header;
     int m_slotInUse = 0;
-    std::uint64_t m_end = sizeof(PackageHeader);
+    std::uint64_t m_end = PackageContentOffset;
     std::map<std::string, PackageEntry, std::less<>> m_entries;
 };
 

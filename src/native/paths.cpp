@@ -1,10 +1,13 @@
 #include "native/paths.h"
 
 #include <algorithm>
-#include <cerrno>
+#include <ctime>
 #include <dirent.h>
 #include <fcntl.h>
-#include <unistd.h>
+#include <map>
+#include <mutex>
+#include <set>
+#include <sys/stat.h>
 
 namespace native {
 namespace {
@@ -19,20 +22,61 @@ bool IsSlash(char letter)
     return letter == '/' || letter == '\\';
 }
 
-bool EqualWithoutCase(std::string_view a, std::string_view b)
+/// "lua" of the clean path "/lua/types/vector2.lua".
+std::string_view FirstComponent(std::string_view path)
 {
-    return std::ranges::equal(a, b, {}, LowerCaseLetter, LowerCaseLetter);
+    path.remove_prefix(std::min<std::size_t>(1, path.size()));
+    return path.substr(0, path.find('/'));
 }
 
-/// The name in the folder that differs from the given one in case only, or "".
-std::string NameWithoutCase(const std::string& folder, std::string_view name)
+struct LessWithoutCase
 {
-    const std::unique_ptr<DIR, int (*)(DIR*)> listing(opendir(folder.c_str()), closedir);
-    while (const dirent* entry = listing ? readdir(listing.get()) : nullptr) {
-        if (EqualWithoutCase(entry->d_name, name))
-            return entry->d_name;
+    using is_transparent = void;
+    bool operator()(std::string_view a, std::string_view b) const
+    {
+        return std::ranges::lexicographical_compare(a, b, {}, LowerCaseLetter, LowerCaseLetter);
     }
-    return {};
+};
+
+/// The names in a folder, and when the folder had last changed.
+struct Listing
+{
+    std::multiset<std::string, LessWithoutCase> names;
+    std::int64_t changed = 0;   // ns since 1970
+};
+
+std::int64_t Nanoseconds(const timespec& time)
+{
+    return std::int64_t{time.tv_sec} * 1'000'000'000 + time.tv_nsec;
+}
+
+/// The folder's own spelling of a name: the same, else one that differs in case only, or "" when it has neither. The
+/// listings are kept, since this is asked for every shipped file in each layer that comes before its own.
+std::string NameIn(const std::string& folder, std::string_view name)
+{
+    static std::mutex mutex;
+    static auto& listings = *new std::map<std::string, Listing>;   // never destroyed, as the layers
+
+    struct stat status;
+    timespec now;
+    if (stat(folder.c_str(), &status) != 0 || clock_gettime(CLOCK_REALTIME, &now) != 0)
+        return {};
+    const std::int64_t changed = Nanoseconds(status.st_mtim);
+
+    const std::lock_guard lock(mutex);
+    Listing& listing = listings[folder];
+    if (listing.changed != changed) {
+        listing.names.clear();
+        const std::unique_ptr<DIR, int (*)(DIR*)> entries(opendir(folder.c_str()), closedir);
+        while (const dirent* entry = entries ? readdir(entries.get()) : nullptr)
+            listing.names.insert(entry->d_name);
+        // The clock of file times may tick slowly: a folder that changed just now can change again at the same time.
+        constexpr std::int64_t tick = 2'000'000'000;
+        listing.changed = Nanoseconds(now) - changed > tick ? changed : 0;
+    }
+    const auto [first, last] = listing.names.equal_range(name);
+    const auto same = std::find(first, last, name);
+    return same != last ? *same : first != last ? *first : std::string();
 }
 
 }   // namespace
@@ -53,41 +97,33 @@ void AppendPath(std::string& folder, std::string_view path)
     }
 }
 
-std::string LowerCase(std::string_view text)
+void LowerCase(std::string& text)
 {
-    std::string result(text);
-    std::ranges::transform(result, result.begin(), LowerCaseLetter);
-    return result;
+    std::ranges::transform(text, text.begin(), LowerCaseLetter);
 }
 
 bool IsBelow(std::string_view path, std::string_view folder)
 {
     return path.size() > folder.size() && path[folder.size()] == '/' &&
-           EqualWithoutCase(path.substr(0, folder.size()), folder);
+           std::ranges::equal(path.substr(0, folder.size()), folder, {}, LowerCaseLetter, LowerCaseLetter);
 }
 
 File OpenPlainFile(const std::string& folder, std::string_view path)
 {
-    std::string found = folder;
-    found += path;
-    File exact(found, O_RDONLY);
-    if (exact || (errno != ENOENT && errno != ENOTDIR))
+    // Most of what is asked for in a layer isn't there, not even its first component.
+    if (!folder.empty() && NameIn(folder, FirstComponent(path)).empty())
+        return {};
+    if (File exact(folder + std::string(path), O_RDONLY); exact)
         return exact;
 
-    found = folder;
+    std::string found = folder;
     while (!path.empty()) {
-        const std::size_t end = std::min(path.find('/', 1), path.size());
-        const std::string_view component = path.substr(1, end - 1);
-        path.remove_prefix(end);
-        const std::size_t length = found.size();
-        (found += '/') += component;
-        if (access(found.c_str(), F_OK) == 0)
-            continue;
-        found.resize(length);
-        const std::string name = NameWithoutCase(found.empty() ? "/" : found, component);
+        const std::string_view component = FirstComponent(path);
+        const std::string name = NameIn(found.empty() ? "/" : found, component);
         if (name.empty())
             return {};
         (found += '/') += name;
+        path.remove_prefix(1 + component.size());
     }
     return File(found, O_RDONLY);
 }

@@ -13,8 +13,8 @@ namespace native {
 /// component away; at the top there is none left to take.
 void AppendPath(std::string& folder, std::string_view path);
 
-/// The text with the letters A to Z in lower case; other letters keep their case.
-std::string LowerCase(std::string_view text);
+/// Puts the letters A to Z into lower case; other letters keep their case.
+void LowerCase(std::string& text);
 
 /// Whether the clean path lies below the clean folder. Case doesn't count.
 bool IsBelow(std::string_view path, std::string_view folder);

@@ -3,39 +3,32 @@
 #include "native/file_packages.h"
 
 #include <cstddef>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
-#include <utility>
-#include <vector>
 
 namespace resources {
 
-/// Reads one whole file out of a buffer of the native library, which it owns.
+/// The bytes of a whole file, to be read from the start. It owns the buffer that the native library read them into.
 class AFileMemoryStream
 {
 public:
-    AFileMemoryStream() = default;
-    AFileMemoryStream(char* data, int length) : m_pBuffer(data), m_length(length) {}
-    AFileMemoryStream(AFileMemoryStream&& other) noexcept { *this = std::move(other); }
-    AFileMemoryStream& operator=(AFileMemoryStream&& other) noexcept
-    {
-        std::swap(m_pBuffer, other.m_pBuffer);
-        std::swap(m_length, other.m_length);
-        std::swap(m_position, other.m_position);
-        return *this;
-    }
-    ~AFileMemoryStream() { native::exp_af_ReleaseFileBuffer(m_pBuffer); }
+    AFileMemoryStream(char* buffer, int length) : m_buffer(buffer, native::exp_af_ReleaseFileBuffer), m_length(length)
+    {}
 
-    std::string_view Bytes() const { return {m_pBuffer, static_cast<std::size_t>(m_length)}; }
+    std::string_view Bytes() const { return {m_buffer.get(), static_cast<std::size_t>(m_length)}; }
     int Length() const { return m_length; }
+
     int Position() const { return m_position; }
-    /// Copies up to `count` bytes from the position on; fewer at the end.
+    /// From 0 to Length().
+    void SetPosition(int position) { m_position = position; }
+    /// Copies up to `count` bytes from the position on, moves behind them and returns their number; fewer at the end.
     int Read(void* into, int count);
 
 private:
-    char* m_pBuffer = nullptr;
-    int m_length = 0;
+    std::unique_ptr<char, decltype(&native::exp_af_ReleaseFileBuffer)> m_buffer;
+    int m_length;
     int m_position = 0;
 };
 
@@ -48,16 +41,31 @@ public:
     inline static std::string PckDebugDir;
     inline static std::string PreviewDir;
 
+    static void exp_af_SetAlgorithmID(int id) { native::exp_af_SetAlgorithmID(id); }
     static bool af_InitPackageLayer(int layerIndex, const std::string& path, bool bAllowSepfile);
+    static void exp_af_SetReadOnly(int layerIndex, bool b) { native::exp_af_SetReadOnly(layerIndex, b); }
+    static void exp_af_SetKeepFullPath(int layerIndex, bool b) { native::exp_af_SetKeepFullPath(layerIndex, b); }
+    /// Layer 0, with separate files.
+    static bool af_SetBaseDir(const std::string& path) { return af_InitPackageLayer(0, path, true); }
     static bool af_OpenFilePackage(int layerIndex, std::string_view pckFile, std::string_view folder);
-    static bool exp_af_IsFileExist(const std::string& path) { return native::exp_af_IsFileExist(path.c_str()); }
+    static void exp_af_CloseAllFilePackages() { native::exp_af_CloseAllFilePackages(); }
 
+    static bool exp_af_IsFileExist(const std::string& path) { return native::exp_af_IsFileExist(path.c_str()); }
     /// None when the file can't be read; an empty file is an empty text.
     static std::optional<std::string> af_ReadFileAllBytes(std::string_view path);
-    /// Raises "failed to read file: " and the path.
-    static std::string af_ReadAllText(std::string_view path);
-    /// The same, without a copy.
+    /// The same for files outside of packages only.
+    static std::optional<std::string> af_ReadSepFileAllBytes(std::string_view path);
+
+    // These raise "failed to read file: " and the path.
+    static std::string af_ReadAllBytes(std::string_view path);
+    static std::string af_ReadAllText(std::string_view path, const std::string& encoding = "UTF-8");
+    /// Without a copy.
     static AFileMemoryStream af_OpenRead(std::string_view path);
+
+    /// Converts nothing: always 0.
+    static int gifConvertPng(std::string_view) { return 0; }
+    /// The address is 32 bytes long, with zeros behind its text. The result is 0, or an error of the look-up.
+    static int GetIPV6Addr(const std::string& hostAddr, std::string& newAddr);
 };
 
 }   // namespace resources
