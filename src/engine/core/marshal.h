@@ -4,6 +4,7 @@
 #include "engine/maths/numbers.h"
 
 #include <cstring>
+#include <map>
 #include <tuple>
 #include <type_traits>
 
@@ -13,6 +14,7 @@
 //     std::string, std::string_view     text, or raw bytes
 //     Vector2 to Vector4, Rect          a vector or rectangle of the scripts' own
 //     std::vector<T>                    a list
+//     std::map<K, V>                    a list of records with `key` and `value`; the first one of a key counts
 //     std::optional<T>                  nil for none; a flag only where a flag was passed
 //     std::function<void(...)>          a function, to be called later
 //     Color, Quaternion, ...            a copy; nil reads as all defaults
@@ -387,6 +389,41 @@ struct MarshalFields
     }
 };
 
+template <class K, class V>
+struct DictionaryEntry
+{
+    K key;
+    V value;
+};
+
+template <class K, class V>
+struct Marshal<DictionaryEntry<K, V>> : MarshalFields<DictionaryEntry<K, V>>
+{
+    using Entry = DictionaryEntry<K, V>;
+    static constexpr auto fields = std::tuple(NamedField{"key", &Entry::key}, NamedField{"value", &Entry::value});
+};
+
+template <class K, class V>
+struct Marshal<std::map<K, V>>
+{
+    using Entries = std::vector<DictionaryEntry<K, V>>;
+    static constexpr ValueKind kind = ValueKind::List;
+    static std::map<K, V> Read(Arguments& in, int position)
+    {
+        std::map<K, V> dictionary;
+        for (auto& entry : Marshal<Entries>::Read(in, position))
+            dictionary.emplace(std::move(entry.key), std::move(entry.value));
+        return dictionary;
+    }
+    static void Push(Results& out, const std::map<K, V>& dictionary)
+    {
+        Entries entries;
+        for (const auto& [key, value] : dictionary)
+            entries.push_back({key, value});
+        Marshal<Entries>::Push(out, entries);
+    }
+};
+
 template <class... T>
 struct Marshal<std::tuple<T...>>
 {
@@ -430,6 +467,8 @@ template <>
 inline constexpr bool MayHoldAssets<ObjectRef> = true;
 template <class T>
 inline constexpr bool MayHoldAssets<std::vector<T>> = MayHoldAssets<T>;
+template <class K, class V>
+inline constexpr bool MayHoldAssets<std::map<K, V>> = MayHoldAssets<K> || MayHoldAssets<V>;
 template <class T>
 inline constexpr bool MayHoldAssets<std::optional<T>> = MayHoldAssets<T>;
 

@@ -20,7 +20,7 @@ struct Talker : Component
     static void Describe(ClassRecord<Talker>& c)
     {
         c.Field("word", &Talker::word).Field("partner", &Talker::partner).Field("numbers", &Talker::numbers);
-        c.Field("seats", &Talker::seats);
+        c.Field("seats", &Talker::seats).Field("ages", &Talker::ages);
         c.Method("Say", [](Talker& t, int n) { t.Hear("say" + std::to_string(n)); });
     }
 
@@ -36,6 +36,7 @@ struct Talker : Component
     Handle<GameObject> partner;
     std::vector<int> numbers;
     std::vector<Seat> seats;
+    std::map<std::string, int> ages;
 };
 
 struct LateTalker final : Talker
@@ -90,6 +91,21 @@ TEST_F(SceneTest, AComponentLivesFromCreatedToDestroyed)
     Frame::Run(0.1);
     EXPECT_EQ(Heard(), (Words{"a enabled", "a update", "a disabled", "a destroyed"}));
     EXPECT_FALSE(handle);
+}
+
+TEST_F(SceneTest, FilesHoldADictionaryAsAListOfRecords)
+{
+    auto& talker = GameObject::Create("a").Add<Talker>();
+    auto entry = [](const char* key, int value) { return Value(Value::Record{{"key", key}, {"value", value}}); };
+    SetFields(ClassOf<Talker>(), &talker,
+              Value(Value::Record{{"ages", Value::List{entry("b", 2), entry("a", 1), entry("b", 3)}}}));
+    EXPECT_EQ(talker.ages, (std::map<std::string, int>{{"a", 1}, {"b", 2}}));
+
+    const Value stored = GetField(ClassOf<Talker>(), *ClassOf<Talker>().FindField("ages").second, &talker);
+    const auto& entries = std::get<Value::List>(stored.data);
+    ASSERT_EQ(entries.size(), 2u);
+    EXPECT_EQ(std::get<std::string>(entries[0].Find("key")->data), "a");
+    EXPECT_EQ(std::get<double>(entries[1].Find("value")->data), 2);
 }
 
 TEST_F(SceneTest, OnlyAComponentWithALateStepStartsBeforeTheLatePhase)
