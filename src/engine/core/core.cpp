@@ -2,6 +2,7 @@
 
 #include "engine/core/game_object.h"
 #include "engine/maths/color.h"
+#include "engine/maths/curve.h"
 
 namespace engine {
 
@@ -27,6 +28,17 @@ void DescribeCore(Registry& registry)
         c.Value();
         c.Field("r", &Color::r).Field("g", &Color::g).Field("b", &Color::b).Field("a", &Color::a);
         c.Static("Lerp", [](Color a, Color b, float t) { return Lerp(a, b, t); });
+    });
+    registry.Class<Curve::Key>([](ClassRecord<Curve::Key>& c) {
+        c.Name("CurveKey").Value();
+        c.Field("time", &Curve::Key::time).Field("value", &Curve::Key::value);
+        c.Field("inSlope", &Curve::Key::inSlope).Field("outSlope", &Curve::Key::outSlope);
+    });
+    registry.Class<Curve>([](ClassRecord<Curve>& c) {
+        c.Value().Constructor<std::vector<Curve::Key>>();
+        c.Property("keys", &Curve::Keys,
+                   [](Curve& curve, std::vector<Curve::Key> keys) { curve = Curve(std::move(keys)); });
+        c.Method("Evaluate", &Curve::Evaluate);
     });
     registry.Class<Bounds>([](ClassRecord<Bounds>& c) {
         c.Value().Constructor<Vector3, Vector3>();
