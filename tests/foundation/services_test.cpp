@@ -1,4 +1,5 @@
 #include "engine/assets/picture.h"
+#include "foundation/dictionaries.h"
 #include "foundation/ec_ozmic_helper.h"
 #include "foundation/ec_time_manager.h"
 #include "foundation/main_thread_task.h"
@@ -110,6 +111,16 @@ TEST(PoolTest, APooledObjectKnowsItsPoolAndItsUse)
     a.Release();
     ClassObjPoolBase::Dispose();
     EXPECT_EQ(disposed, 2);
+}
+
+TEST(EditedDictionary, TheSecondOfTwoEqualKeysIsMarked)
+{
+    SpecDictionaryStringIntWarp dictionary{.simuDic = {{"x"}, {"y", 1, true}, {"x"}}};
+    dictionary.OnCustomAttributeChange();
+    const auto& entries = dictionary.simuDic;
+    EXPECT_TRUE(!entries[0].illegal && !entries[1].illegal && entries[2].illegal);
+    EXPECT_EQ(entries[2].SetAttributeNameColor(), Color(1, 0, 0));
+    EXPECT_EQ(HashCode::Init().Append(1).Value(), 528);
 }
 
 class ClockTest : public testing::Test

@@ -2,6 +2,7 @@
 
 #include "engine/maths/matrix.h"
 
+#include <algorithm>
 #include <array>
 
 // Shapes. Their positions and directions are in whatever space their user says.
@@ -17,6 +18,12 @@ struct Rect
     constexpr Vector2 Center() const { return {x + width / 2, y + height / 2}; }
     /// The lower edges belong to it, the upper ones don't; a negative size contains nothing.
     constexpr bool Contains(Vector2 p) const { return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height; }
+    /// Whether a circle touches it; all edges belong to it.
+    bool Touches(Vector2 center, float radius) const
+    {
+        const Vector2 nearest{std::min(std::max(center.x, x), x + width), std::min(std::max(center.y, y), y + height)};
+        return Distance(center, nearest) <= radius;
+    }
 };
 
 struct Ray
