@@ -15,6 +15,7 @@
 #include "foundation/ec_utility.h"
 #include "foundation/main_thread_task.h"
 #include "resources/afile_wrapper.h"
+#include "resources/streaming_asset_helper.h"
 
 namespace client {
 
@@ -129,6 +130,7 @@ void EntryPoint::SetupPath()
         AssetsPath = folders.data + "/" + AssetsPath;
     Log::Message("AssetsPath: " + AssetsPath);
 
+    resources::StreamingAssetHelper::SetDebugBaseDir(AssetsPath);
     resources::AFileWrapper::PckDebugDir = AssetsPath + "/pck";
     resources::AFileWrapper::PreviewDir = AssetsPath + "/preview";
 
