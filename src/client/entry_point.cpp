@@ -62,6 +62,7 @@ void EntryPoint::Describe(ClassRecord<EntryPoint>& c)
     c.StaticField("EnableLuaSample", &EnableLuaSample).StaticField("EnableLuaHotUpdate", &EnableLuaHotUpdate);
     c.StaticField("platform_config_path_by_web", &platform_config_path_by_web);
     c.StaticField("IsSteamBetaVersion", &IsSteamBetaVersion);
+    c.StaticField("externalAddressPage", &externalAddressPage);
     c.AfterLoad(ApplyOverrides);
 }
 
@@ -186,7 +187,8 @@ std::string EntryPoint::GetIP(ADDRESSFAM family)
 
 void EntryPoint::Update(float)
 {
-    UpdateFps();
+    if (m_frameRate.Update())
+        curFpsNum = m_frameRate.Value();
     UpdateEntryPointCache();
     if (!m_bInited)
         return;
@@ -195,18 +197,6 @@ void EntryPoint::Update(float)
     Guarded([this] { ProvideEventToLua(); });
     if (isTickEnable)
         Guarded([this] { TickGame(); });
-}
-
-void EntryPoint::UpdateFps()
-{
-    float now = Time::Now();
-    if (lastFPSTimeNum != 0) {
-        if (now < lastFPSTimeNum + 1)
-            return;
-        curFpsNum = static_cast<float>(Frame::Number() - curFrameCountNum) / (now - lastFPSTimeNum);
-    }
-    lastFPSTimeNum = now;
-    curFrameCountNum = Frame::Number();
 }
 
 void EntryPoint::UpdateEntryPointCache()

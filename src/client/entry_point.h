@@ -4,6 +4,7 @@
 #include "client/lua/lua_callback.h"
 #include "engine/core/component.h"
 #include "foundation/ec_timer_list.h"
+#include "foundation/fps.h"
 
 namespace client {
 
@@ -80,7 +81,6 @@ private:
     static void ApplyOverrides(EntryPoint& self);
     static void SetupPath();
     static void SetupEntryPointConfig();
-    void UpdateFps();
     static void UpdateEntryPointCache();
     void ReleaseAll();
     void ProvideEventToLua();
@@ -103,8 +103,7 @@ private:
     bool isTickEnable = true;
     int m_lastScreenWidth = -1;
     int m_lastScreenHeight = -1;
-    float lastFPSTimeNum = 0;
-    std::int64_t curFrameCountNum = 0;
+    foundation::FrameRate m_frameRate;
     std::string local_ip_addr;
 };
 
