@@ -64,6 +64,9 @@ void EntryPoint::Describe(ClassRecord<EntryPoint>& c)
     c.StaticField("IsSteamBetaVersion", &IsSteamBetaVersion);
     c.StaticField("externalAddressPage", &externalAddressPage);
     c.AfterLoad(ApplyOverrides);
+
+    c.Method("RecoveryClient", &EntryPoint::RecoveryClient).Method("GetVersonFile", &EntryPoint::GetVersonFile);
+    c.Method("StartDownloadPlatformConfig", &EntryPoint::StartDownloadPlatformConfig);
 }
 
 void EntryPoint::Override(const std::string& setting)
@@ -130,6 +133,7 @@ void EntryPoint::SetupPath()
     else if (isRelative(AssetsPath))
         AssetsPath = folders.data + "/" + AssetsPath;
     Log::Message("AssetsPath: " + AssetsPath);
+    ClaimAssetsFolder();
 
     resources::StreamingAssetHelper::SetDebugBaseDir(AssetsPath);
     resources::AFileWrapper::PckDebugDir = AssetsPath + "/pck";

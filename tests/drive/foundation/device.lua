@@ -7,7 +7,21 @@ assert(SysInfo.getBRAND() == "UnKnown" and PermissionMgr.HasRecordPermission())
 assert(SystemInfoBridge.GetChannelId() == "100001" and SystemInfoBridge.GetHostIp() == "0.0.0.0")
 local host, family = SystemInfoBridge.getIPType("10.0.0.1", "80")
 assert(host == "10.0.0.1" and family == 2)
-assert(SystemInfoBridge.GetExtenalIpAddress_0() == "未获取到外网ip")
+
+local url = require("http_server")(EntryPoint.AssetsPath)
+local function outside(page)
+    local file = io.open(EntryPoint.AssetsPath .. "/page", "w")
+    file:write(page)
+    file:close()
+    return SystemInfoBridge.GetExtenalIpAddress_0()
+end
+local unknown = "未获取到外网ip"
+assert(outside("") == unknown, "no page is set")
+EntryPoint.externalAddressPage = url .. "/page"
+assert(outside("<b>You: [198.51.100.7] [2]</b>") == "198.51.100.7")
+assert(outside("who knows]") == unknown)
+EntryPoint.externalAddressPage = url .. "/none"
+assert(SystemInfoBridge.GetExtenalIpAddress_0() == unknown)
 
 local object = GameObject.New("bridge")
 local bridge = object:AddComponent("SystemInfoBridge")
