@@ -4,6 +4,7 @@
 #include "engine/files/file.h"
 #include "foundation/ec_platform_info.h"
 #include "foundation/platform_config.h"
+#include "foundation/sleep_timeout_manager.h"
 #include "foundation/sys_info.h"
 
 #include <gmock/gmock.h>
@@ -90,6 +91,38 @@ TEST(SysInfo, SizesAndNumbersInTexts)
     EXPECT_EQ(SysInfo::transferString2IntFrom("mali-g76 mp10", 4), Found(76, 8));
     EXPECT_EQ(SysInfo::transferString2IntFrom("tegra", 5), Found(0, 5));
     EXPECT_THROW(SysInfo::transferString2IntFrom("gpu 99999999999", 0), std::out_of_range);
+}
+
+TEST(SleepTimeoutManager, TheHighestPriorityDecidesAndThenTheLongestTime)
+{
+    using Controller = std::pair<int, int>;   // priority and setting
+    const struct
+    {
+        std::vector<Controller> controllers;
+        int timeout;
+    } cases[] = {{{{10000, 600}, {20000, -2}}, -2},
+                 {{{20000, 300}, {20000, 600}}, 600},
+                 {{{20000, -1}, {20000, 600}}, -1},
+                 {{{20000, 600}, {20000, -1}}, -1},
+                 {{{0, -1}}, -1},
+                 {{{0, 60}}, 60},
+                 {{{20000, -2}, {20000, 60}}, 60},
+                 {{{20000, 60}, {20000, -2}}, 60},
+                 {{{-1, -1}}, -2},
+                 {{{10000, 5}, {20000, 7}, {0, -1}}, 7}};
+    SleepTimeoutManager& manager = SleepTimeoutManager::Instance();
+    for (const auto& c : cases) {
+        std::vector<int> ids;
+        for (auto [priority, setting] : c.controllers) {
+            ids.push_back(manager.addController());
+            manager.setController(ids.back(), priority, setting);
+        }
+        EXPECT_EQ(Screen::SleepTimeout(), c.timeout) << testing::PrintToString(c.controllers);
+        for (int id : ids)
+            manager.removeController(id);
+        manager.setController(ids[0], 1, 1);
+        EXPECT_EQ(Screen::SleepTimeout(), Screen::SleepsAsTheSystemSays) << "nobody is left";
+    }
 }
 
 TEST(ECPlatformInfo, UnknownSpaceCountsAsEnough)
