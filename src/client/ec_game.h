@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/ec_counter.h"
+#include "foundation/ec_platform_info.h"
 #include "foundation/ec_time_manager.h"
 
 namespace client {
@@ -18,6 +19,9 @@ public:
 
     bool Tick(float fDeltaTime);
     bool LateTick(float fDeltaTime);
+
+    /// The device in one line, for logs.
+    static std::string GenerateDeviceInfo() { return foundation::ECGameUtility::GenerateDeviceInfo(); }
 
     foundation::ECTimeManager TimeMgr;
     bool PreviewState = false;   // the preview packages are open

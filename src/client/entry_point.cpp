@@ -15,6 +15,7 @@
 #include "foundation/ec_utility.h"
 #include "foundation/main_thread_task.h"
 #include "resources/afile_wrapper.h"
+#include "resources/streaming_asset_helper.h"
 
 namespace client {
 
@@ -61,7 +62,11 @@ void EntryPoint::Describe(ClassRecord<EntryPoint>& c)
     c.StaticField("EnableLuaSample", &EnableLuaSample).StaticField("EnableLuaHotUpdate", &EnableLuaHotUpdate);
     c.StaticField("platform_config_path_by_web", &platform_config_path_by_web);
     c.StaticField("IsSteamBetaVersion", &IsSteamBetaVersion);
+    c.StaticField("externalAddressPage", &externalAddressPage);
     c.AfterLoad(ApplyOverrides);
+
+    c.Method("RecoveryClient", &EntryPoint::RecoveryClient).Method("GetVersonFile", &EntryPoint::GetVersonFile);
+    c.Method("StartDownloadPlatformConfig", &EntryPoint::StartDownloadPlatformConfig);
 }
 
 void EntryPoint::Override(const std::string& setting)
@@ -128,7 +133,9 @@ void EntryPoint::SetupPath()
     else if (isRelative(AssetsPath))
         AssetsPath = folders.data + "/" + AssetsPath;
     Log::Message("AssetsPath: " + AssetsPath);
+    ClaimAssetsFolder();
 
+    resources::StreamingAssetHelper::SetDebugBaseDir(AssetsPath);
     resources::AFileWrapper::PckDebugDir = AssetsPath + "/pck";
     resources::AFileWrapper::PreviewDir = AssetsPath + "/preview";
 
@@ -184,7 +191,8 @@ std::string EntryPoint::GetIP(ADDRESSFAM family)
 
 void EntryPoint::Update(float)
 {
-    UpdateFps();
+    if (m_frameRate.Update())
+        curFpsNum = m_frameRate.Value();
     UpdateEntryPointCache();
     if (!m_bInited)
         return;
@@ -193,18 +201,6 @@ void EntryPoint::Update(float)
     Guarded([this] { ProvideEventToLua(); });
     if (isTickEnable)
         Guarded([this] { TickGame(); });
-}
-
-void EntryPoint::UpdateFps()
-{
-    float now = Time::Now();
-    if (lastFPSTimeNum != 0) {
-        if (now < lastFPSTimeNum + 1)
-            return;
-        curFpsNum = static_cast<float>(Frame::Number() - curFrameCountNum) / (now - lastFPSTimeNum);
-    }
-    lastFPSTimeNum = now;
-    curFrameCountNum = Frame::Number();
 }
 
 void EntryPoint::UpdateEntryPointCache()

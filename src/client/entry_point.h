@@ -4,6 +4,7 @@
 #include "client/lua/lua_callback.h"
 #include "engine/core/component.h"
 #include "foundation/ec_timer_list.h"
+#include "foundation/fps.h"
 
 namespace client {
 
@@ -16,7 +17,8 @@ enum class ADDRESSFAM
 /// The one persistent start-up object: makes the script state, runs the start-up sequence, then drives every frame.
 ///
 /// Its scene object and these settings come out of the start scene. The order of what it calls in a frame is the order of
-/// its functions `Update` and `Late`; the start-up sequence is in start_up_sequence.cpp.
+/// its functions `Update` and `Late`; the start-up sequence is in start_up_sequence.cpp, recovery and downloads are in
+/// local_data.cpp.
 class EntryPoint final : public Component, public EntryPointSettings
 {
 public:
@@ -45,6 +47,15 @@ public:
     /// The next frame destroys this object and unloads every resource. There is no way back in this process.
     static void SetReleaseAllFlag() { m_bReleaseAllFlag = true; }
     static void ExitGame();
+
+    /// Empties the asset folder, but for files that end in ".sv", and quits once the player has seen that. Throws when
+    /// the folder isn't the client's own, or when something in it can't be deleted.
+    void RecoveryClient();
+
+    /// Fetches "version.txt" and "version.xml" below the address for the directory client. The second ends its request.
+    void GetVersonFile(const std::string& url);
+    /// Fetches a platform configuration into a file, which counts from then on in place of the shipped one.
+    void StartDownloadPlatformConfig(const std::string& webUrl, const std::string& filePath);
 
     static bool IsNoResourceUpdate() { return NoResourceUpdate || SepFile; }
     static bool IsEvaluation() { return ForceEvaluation; }
@@ -79,8 +90,8 @@ private:
     void MakeScripts();
     static void ApplyOverrides(EntryPoint& self);
     static void SetupPath();
+    static void ClaimAssetsFolder();
     static void SetupEntryPointConfig();
-    void UpdateFps();
     static void UpdateEntryPointCache();
     void ReleaseAll();
     void ProvideEventToLua();
@@ -103,8 +114,7 @@ private:
     bool isTickEnable = true;
     int m_lastScreenWidth = -1;
     int m_lastScreenHeight = -1;
-    float lastFPSTimeNum = 0;
-    std::int64_t curFrameCountNum = 0;
+    foundation::FrameRate m_frameRate;
     std::string local_ip_addr;
 };
 

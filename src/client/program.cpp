@@ -19,6 +19,7 @@
 #include "entities/entities.h"
 #include "foundation/foundation.h"
 #include "net/net.h"
+#include "resources/resources.h"
 
 #include <chrono>
 #include <cstdio>
@@ -102,6 +103,7 @@ void DescribeAll()
     ScriptRegistry& scripts = ScriptRegistry::Instance();
     DescribeEngineClasses(scripts);
     foundation::DescribeFoundation(scripts);
+    resources::DescribeResources(scripts);
     DescribeClient(scripts);
     net::DescribeNet(scripts);
     entities::DescribeEntities(scripts);

@@ -4,10 +4,13 @@
 #include "client/lua/lua_static.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "foundation/sleep_timeout_manager.h"
 
 // From the created start-up object to a running game: one step a frame. Every step that fails logs why and ends the
 // sequence; the client then never counts as started.
 namespace client {
+
+using foundation::SleepTimeoutManager;
 
 namespace {
 
@@ -46,14 +49,25 @@ bool ReadList(const char* function, std::vector<T>& list)
     return answered;
 }
 
+/// By then the game has one of its own.
+Job RemoveSleepController(int id)
+{
+    co_await Seconds(30);
+    SleepTimeoutManager::Instance().removeController(id);
+}
+
 }   // namespace
 
 Job EntryPoint::InitGameCoroutine()
 {
     if (IsBeta) {
+        SleepTimeoutManager& screen = SleepTimeoutManager::Instance();
+        const int sleepId = screen.addController();
+        screen.setController(sleepId, SleepTimeoutManager::Update, Screen::NeverSleeps);
         co_await NextFrame();
         co_await NextFrame();
         co_await NextFrame();
+        StartJob(RemoveSleepController(sleepId));
     }
     co_await InitGame();
 }

@@ -50,6 +50,7 @@ struct EntryPointSettings
     inline static bool EnableLuaHotUpdate = false;
     inline static std::string platform_config_path_by_web;
     inline static bool IsSteamBetaVersion = false;
+    inline static std::string externalAddressPage;   // of the web: shows its caller's address in square brackets
 };
 
 }  // namespace client

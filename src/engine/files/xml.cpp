@@ -29,6 +29,14 @@ pugi::xml_node ParseXml(pugi::xml_document& document, std::string_view text)
     return root;
 }
 
+std::string RequireAttribute(pugi::xml_node element, const char* name)
+{
+    const pugi::xml_attribute attribute = element.attribute(name);
+    if (!attribute)
+        throw XmlError(std::string("XML: no attribute \"") + name + "\" in <" + element.name() + '>', false);
+    return attribute.value();
+}
+
 std::string EscapeXml(std::string_view text)
 {
     std::string escaped;

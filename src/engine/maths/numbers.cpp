@@ -67,6 +67,18 @@ std::string ToText(double value)
     return PlainText(value, 15);
 }
 
+std::optional<int> ParseInt(std::string_view text)
+{
+    constexpr std::string_view white = " \t\n\v\f\r";
+    text.remove_prefix(std::min(text.find_first_not_of(white), text.size()));
+    text = text.substr(0, text.find_last_not_of(white) + 1);
+    if (text.starts_with('+') && !text.starts_with("+-"))
+        text.remove_prefix(1);
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
 std::string FormatNumber(float value, std::string_view pattern)
 {
     return PatternText(value, pattern, 7);

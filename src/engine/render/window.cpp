@@ -14,6 +14,7 @@ namespace engine {
 namespace {
 
 SDL_Window* openWindow = nullptr;
+float lastInput = 0;   // seconds of Time::UnscaledNow
 
 /// Keys that type a character have its number on both sides; the others come in rows.
 Key KeyOf(SDL_Keycode code)
@@ -108,6 +109,18 @@ void HandOn(const SDL_TouchFingerEvent& event)
     Input::Push(TouchEvent{static_cast<int>(event.fingerId), phase, position});
 }
 
+/// The system counts the seconds without input, too: once it is allowed to, it darkens the screen when its own are over.
+void KeepScreenOn()
+{
+    const int timeout = Screen::SleepTimeout();
+    const bool staysOn =
+        timeout == Screen::NeverSleeps || Time::UnscaledNow() - lastInput < static_cast<float>(timeout);
+    if (staysOn && SDL_IsScreenSaverEnabled())
+        SDL_DisableScreenSaver();
+    else if (!staysOn && !SDL_IsScreenSaverEnabled())
+        SDL_EnableScreenSaver();
+}
+
 }   // namespace
 
 void Window::Open(const std::string& title, int width, int height)
@@ -165,6 +178,8 @@ void Window::TakeEvents()
 {
     SDL_Event event;
     while (IsOpen() && SDL_PollEvent(&event)) {
+        if (event.type >= SDL_KEYDOWN && event.type <= SDL_FINGERMOTION)
+            lastInput = Time::UnscaledNow();
         switch (event.type) {
         case SDL_QUIT:
             Frame::Quit();
@@ -196,6 +211,8 @@ void Window::TakeEvents()
             break;
         }
     }
+    if (IsOpen())
+        KeepScreenOn();
 }
 
 void Window::Present()

@@ -5,6 +5,8 @@
 #include "engine/render/light.h"
 #include "engine/render/window.h"
 
+#include <SDL.h>
+
 namespace engine {
 namespace {
 
@@ -283,6 +285,14 @@ TEST_F(RenderTest, TheWindowShowsTheSamePicture)
         Window::Resize(400, 200);
         Frame::Run(0);
         EXPECT_EQ(Screen::Width(), 400);
+
+        EXPECT_TRUE(SDL_IsScreenSaverEnabled()) << "the screen may go dark as the system says";
+        Screen::SetSleepTimeout(2);
+        for (bool isOver : {false, true}) {
+            Frame::Run(isOver ? 3 : 0);
+            Frame::Run(0);
+            EXPECT_EQ(SDL_IsScreenSaverEnabled(), isOver);
+        }
         Window::Close();
         std::_Exit(HasFailure());   // no search for leaks: the driver has some
     };

@@ -5,7 +5,7 @@
 #include "engine/web/ftp.h"
 #include "engine/web/web_request.h"
 #include "engine/web/web_stream.h"
-#include "loopback_server.h"
+#include "loopback_http_server.h"
 
 #include <chrono>
 #include <future>
@@ -18,52 +18,12 @@ using testing::StartsWith;
 
 namespace {
 
-const std::string wholeFile = "0123456789";
-
-/// Answers by the path of the request: "/echo" with the request itself, the others as their names say.
-void ServeHttp(Connection& connection)
-{
-    const std::string request = connection.ReadLine();
-    std::string headers;
-    std::size_t length = 0;
-    std::size_t start = 0;
-    for (std::string line; !(line = connection.ReadLine()).empty(); headers += line + "\n") {
-        if (line.starts_with("Content-Length: "))
-            length = std::stoul(line.substr(16));
-        if (line.starts_with("Range: bytes="))
-            start = std::stoul(line.substr(13));
-    }
-    auto answer = [&](const char* status, const std::string& body, const std::string& more = "") {
-        connection.Send(std::string("HTTP/1.1 ") + status + "\r\nContent-Length: " + std::to_string(body.size()) +
-                        "\r\n" + more + "Connection: close\r\n\r\n" + body);
-    };
-    auto asks = [&](const char* path) { return request.find(std::string(" ") + path) != std::string::npos; };
-
-    if (asks("/echo"))
-        answer("200 OK", request + "\n" + headers + "\n" + connection.ReadBytes(length));
-    else if (asks("/missing"))
-        answer("404 Not Found", "no such page");
-    else if (asks("/moved"))
-        answer("302 Found", "elsewhere", "Location: /echo\r\n");
-    else if (asks("/file") && start >= wholeFile.size())
-        answer("416 Range Not Satisfiable", "");
-    else if (asks("/file"))
-        answer(start ? "206 Partial Content" : "200 OK", wholeFile.substr(start), "last-modified: some day\r\n");
-    else if (asks("/cut"))
-        connection.Send("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf of it");
-    else if (asks("/stalls")) {
-        connection.Send("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf of it");
-        connection.WaitForEnd();
-    } else if (asks("/silent"))
-        connection.WaitForEnd();
-}
-
 class WebTest : public testing::Test
 {
 protected:
     std::string Url(const std::string& path) const { return "http://" + m_server.Host() + path; }
 
-    LoopbackServer m_server{ServeHttp};
+    LoopbackHttpServer m_server;
 };
 
 std::string BodyOf(const std::shared_ptr<WebRequest>& request)
@@ -172,7 +132,7 @@ TEST_F(WebTest, AJobWaitsAndAStalledBodyHoldsNobodyUp)
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
     }
-    EXPECT_EQ(fetched, wholeFile);
+    EXPECT_EQ(fetched, LoopbackHttpServer::wholeFile);
     EXPECT_EQ(stalled, "nothing");
 
     const auto request = WebRequest::Get(Url("/stalls"));
@@ -188,7 +148,7 @@ TEST(WebDeathTest, QuittingWaitsForNoServer)
     const auto start = std::chrono::steady_clock::now();
     EXPECT_EXIT(
         {
-            static LoopbackServer server(ServeHttp);
+            static LoopbackHttpServer server;
             const auto& request = *new auto(WebRequest::Get("http://" + server.Host() + "/stalls"));
             while (request->Progress() == 0)
                 std::this_thread::yield();
@@ -213,7 +173,7 @@ TEST_F(WebTest, AStreamBeginsWhereItIsTold)
     EXPECT_EQ(whole.Status(), 200);
     EXPECT_EQ(whole.Length(), 10);
     EXPECT_EQ(whole.LastModified(), "some day");
-    EXPECT_EQ(ReadToEnd(whole), wholeFile);
+    EXPECT_EQ(ReadToEnd(whole), LoopbackHttpServer::wholeFile);
 
     WebStream rest(Url("/file"), {.start = 7});
     EXPECT_EQ(rest.Status(), 206);

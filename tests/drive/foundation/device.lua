@@ -1,0 +1,45 @@
+-- What scripts are told of the device: by the engine, by the Android side, and by its late answers.
+driver.device{ processorCount = 8, gpu = "Adreno (TM) 640", reach = NetworkReach.Carrier }
+assert(SysInfo.getCpuCoreNumber() == "8" and SysInfo.getGPUDeviceName() == "Adreno (TM) 640")
+assert(math.abs(SysInfo.GetTotalMemory() - Device.memory) < 8, "both in MB")
+assert(SysInfo.GetAvailMemory():match("^[%d.]+[KM]$"), SysInfo.GetAvailMemory())
+assert(SysInfo.getBRAND() == "UnKnown" and PermissionMgr.HasRecordPermission())
+assert(SystemInfoBridge.GetChannelId() == "100001" and SystemInfoBridge.GetHostIp() == "0.0.0.0")
+local host, family = SystemInfoBridge.getIPType("10.0.0.1", "80")
+assert(host == "10.0.0.1" and family == 2)
+
+local url = require("http_server")(EntryPoint.AssetsPath)
+local function outside(page)
+    local file = io.open(EntryPoint.AssetsPath .. "/page", "w")
+    file:write(page)
+    file:close()
+    return SystemInfoBridge.GetExtenalIpAddress_0()
+end
+local unknown = "未获取到外网ip"
+assert(outside("") == unknown, "no page is set")
+EntryPoint.externalAddressPage = url .. "/page"
+assert(outside("<b>You: [198.51.100.7] [2]</b>") == "198.51.100.7")
+assert(outside("who knows]") == unknown)
+EntryPoint.externalAddressPage = url .. "/none"
+assert(SystemInfoBridge.GetExtenalIpAddress_0() == unknown)
+
+local object = GameObject.New("bridge")
+local bridge = object:AddComponent("SystemInfoBridge")
+assert(bridge:UpdateNetwork() == 1 and bridge.netStatus == 1)
+assert(bridge:GetSystemVersion() == 1)
+assert(math.abs(bridge:UpdateTime() / 1000 - os.time()) < 60)
+
+driver.calls()
+assert(bridge:UpdateBattery() == 100, "full until the Android side answers")
+assert(driver.calls()[1].name == "getBatteryLevel")
+for answer, level in pairs{ ["42"] = 42, abc = 0 } do
+    driver.message("bridge", "OnGetBattery", answer)
+    driver.wait()
+    assert(bridge.battery == level, bridge.battery)
+end
+
+assert(not SystemInfoBridge.HASNOTCH)
+driver.message("bridge", "OnCheckNotch", "1_96")
+driver.message("bridge", "OnCheckNotch", "0_")
+driver.wait()
+assert(SystemInfoBridge.HASNOTCH and SystemInfoBridge.NOTCH_HEIGHT == 96)

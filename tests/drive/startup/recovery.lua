@@ -1,0 +1,28 @@
+-- Recovery empties the client's asset folder, and no other.
+local folder = EntryPoint.AssetsPath
+local function write(name)
+    local file = assert(io.open(folder .. "/" .. name, "w"))
+    file:write("x")
+    file:close()
+end
+local function list()
+    return (io.popen("ls '" .. folder .. "'"):read("*a"):gsub("\n", " "))
+end
+os.execute("mkdir -p '" .. folder .. "/logs/old' '" .. folder .. "/other'")
+for _, name in ipairs{ "localfow.sv", "a.SV", "b.txt", "logs/old/1.txt", "logs/2.sv", "other/b.txt" } do write(name) end
+
+-- A folder that was somebody's before the client was pointed at it.
+EntryPoint.AssetsPath = folder .. "/other"
+driver.log()
+driver.message("Boot", "RecoveryClient", "")
+driver.wait(2)
+assert(driver.log()[1].text:find("held other files", 1, true))
+assert(io.open(folder .. "/other/b.txt"))
+
+EntryPoint.AssetsPath = folder
+driver.message("Boot", "RecoveryClient", "")
+local ok, text = pcall(driver.wait, 2)
+assert(not ok and text:find("the client has quit", 1, true), text)
+assert(list() == "client_folder.sv localfow.sv ", list())
+assert(driver.log()[1].text == "recovery complete")
+driver.quit(0)

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "loopback_server.h"
+
+#include <fstream>
+#include <iterator>
+
+/// A web server that answers by the path: "/echo" with the request itself, the next ones as their names say, and others
+/// with the file of this name in its folder. What isn't there is missing.
+class LoopbackHttpServer
+{
+public:
+    explicit LoopbackHttpServer(std::string folder = {}) : m_folder(std::move(folder)) {}
+
+    std::string Host() const { return m_server.Host(); }
+
+    inline static const std::string wholeFile = "0123456789";   // "/file"
+
+private:
+    void Serve(Connection& connection) const
+    {
+        const std::string request = connection.ReadLine();
+        std::string headers;
+        std::size_t length = 0;
+        std::size_t start = 0;
+        for (std::string line; !(line = connection.ReadLine()).empty(); headers += line + "\n") {
+            if (line.starts_with("Content-Length: "))
+                length = std::stoul(line.substr(16));
+            if (line.starts_with("Range: bytes="))
+                start = std::stoul(line.substr(13));
+        }
+        const std::size_t pathStart = request.find('/');
+        const std::string path = request.substr(pathStart, request.find_first_of(" ?", pathStart) - pathStart);
+        auto asks = [&](const char* name) { return path.starts_with(name); };
+        auto answer = [&](const char* status, const std::string& body, const std::string& more = "") {
+            connection.Send(std::string("HTTP/1.1 ") + status + "\r\nContent-Length: " + std::to_string(body.size()) +
+                            "\r\n" + more + "Connection: close\r\n\r\n" + body);
+        };
+
+        if (asks("/echo")) {
+            answer("200 OK", request + "\n" + headers + "\n" + connection.ReadBytes(length));
+        } else if (asks("/moved")) {
+            answer("302 Found", "elsewhere", "Location: /echo\r\n");
+        } else if (asks("/file") && start >= wholeFile.size()) {
+            answer("416 Range Not Satisfiable", "");
+        } else if (asks("/file")) {
+            answer(start ? "206 Partial Content" : "200 OK", wholeFile.substr(start), "last-modified: some day\r\n");
+        } else if (asks("/cut")) {
+            connection.Send("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf of it");
+        } else if (asks("/stalls")) {
+            connection.Send("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf of it");
+            connection.WaitForEnd();
+        } else if (asks("/silent")) {
+            connection.WaitForEnd();
+        } else if (std::ifstream file(m_folder + path); !m_folder.empty() && file) {
+            answer("200 OK", {std::istreambuf_iterator<char>(file), {}});
+        } else {
+            answer("404 Not Found", "no such page");
+        }
+    }
+
+    std::string m_folder;
+    LoopbackServer m_server{[this](Connection& connection) { Serve(connection); }};
+};
