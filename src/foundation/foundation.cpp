@@ -1,17 +1,48 @@
 #include "foundation/foundation.h"
 
+#include "foundation/common_ftp.h"
+#include "foundation/ec_debug.h"
+#include "foundation/ec_log_file.h"
 #include "foundation/ec_platform_info.h"
 #include "foundation/fps.h"
+#include "foundation/log_file_adapter.h"
+#include "foundation/log_mgr.h"
 #include "foundation/main_thread_task.h"
 #include "foundation/sys_info.h"
 #include "foundation/system_info_bridge.h"
 
 namespace foundation {
 
+namespace {
+
+void DescribeLogFunctions(client::ScriptRegistry& r)
+{
+    using client::EntryPointSettings;
+    using client::LogMask;
+    r.Table("GameUtil")
+        .Function("UploadLogFile", &ECLogFile::UploadLogFileAndStartLog)
+        .Function("SetFTPInfo",
+                  [](std::string host, std::string user, std::string password) {
+                      CommonFTP::FTPHost = std::move(host);
+                      CommonFTP::FTPUser = std::move(user);
+                      CommonFTP::FTPPass = std::move(password);
+                  })
+        .Function("LogToFile", &LogFileAdapter::PushMsg)
+        .Function("LogAllMsgToFile", &LogFileAdapter::LogAllMsgToFile)
+        .Function("SetDebugLogMask", [](int category) { EntryPointSettings::logMask |= 1 << (category & 31); })
+        .Function("CloseMaskLogMgr", [] { EntryPointSettings::logMask = 0; })
+        .Function("LogInCSharp", [](int category, const std::string& text) {
+            LogMgr::Log(static_cast<LogMask>(category), "Log In Zx :" + text);
+        });
+}
+
+}   // namespace
+
 void DescribeFoundation(client::ScriptRegistry& r)
 {
-    r.Class<MainThreadTask>();
+    r.Class<MainThreadTask>().Class<ECLogFile>().Class<ECDebug>();
     r.Class<SysInfo>().Class<SystemInfoBridge>().Class<PermissionMgr>().Class<FPS>();
+    DescribeLogFunctions(r);
 }
 
 }   // namespace foundation
