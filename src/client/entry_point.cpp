@@ -12,6 +12,9 @@
 #include "engine/device/network.h"
 #include "engine/device/screen.h"
 #include "engine/files/app_folders.h"
+#include "foundation/common_ftp.h"
+#include "foundation/ec_debug.h"
+#include "foundation/ec_log_file.h"
 #include "foundation/ec_utility.h"
 #include "foundation/main_thread_task.h"
 #include "resources/afile_wrapper.h"
@@ -19,6 +22,7 @@
 
 namespace client {
 
+using foundation::CommonFTP;
 using foundation::ECUtility;
 
 namespace {
@@ -53,6 +57,8 @@ void EntryPoint::Describe(ClassRecord<EntryPoint>& c)
     c.StaticField("BackupAssetsPath", &BackupAssetsPath);
     c.StaticField("ForceGuest", &ForceGuest).StaticField("ForceEvaluation", &ForceEvaluation);
     c.StaticField("WriteLogFile", &WriteLogFile).StaticField("WriteLogLevel", &WriteLogLevel);
+    c.StaticField("FTPHost", &CommonFTP::FTPHost).StaticField("FTPUser", &CommonFTP::FTPUser);
+    c.StaticField("FTPPass", &CommonFTP::FTPPass);
     c.StaticField("CreateConsole", &CreateConsole).StaticField("EnableLuaPrint", &EnableLuaPrint);
     c.StaticField("EnableLuaConsole", &EnableLuaConsole).StaticField("logMask", &logMask);
     c.StaticField("IsQHVEditor", &IsQHVEditor).StaticField("IsGamaSpace", &IsGamaSpace);
@@ -104,6 +110,8 @@ void EntryPoint::Created()
     MakeScripts();
     Object().KeepOverSceneLoads();
     SetupPath();
+    foundation::ECLogFile::Touch();
+    Object().Add<foundation::ECDebug>();
     ANativeRuntime::Init();
     foundation::MainThreadTask::Init();
     EntryPointCache::LastUpdateTime = ECUtility::GetTime();

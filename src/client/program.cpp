@@ -17,6 +17,7 @@
 #include "engine/render/render.h"
 #include "engine/render/window.h"
 #include "entities/entities.h"
+#include "foundation/ec_log_file.h"
 #include "foundation/foundation.h"
 #include "net/net.h"
 #include "resources/resources.h"
@@ -159,7 +160,9 @@ int RunClient(int argc, char** argv)
         Window::Open("Client", options.width, options.height);
     if (!LoadScene("start"))
         return 1;
-    return options.drive.empty() ? RunFrames(options) : devtools::Driver::Run(options.drive);
+    int exitCode = options.drive.empty() ? RunFrames(options) : devtools::Driver::Run(options.drive);
+    foundation::ECLogFile::Finish();
+    return exitCode;
 }
 
 }   // namespace client

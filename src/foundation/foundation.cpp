@@ -1,9 +1,14 @@
 #include "foundation/foundation.h"
 
+#include "foundation/common_ftp.h"
 #include "foundation/curves.h"
+#include "foundation/ec_debug.h"
+#include "foundation/ec_log_file.h"
 #include "foundation/ec_platform_info.h"
 #include "foundation/ec_utility.h"
 #include "foundation/fps.h"
+#include "foundation/log_file_adapter.h"
+#include "foundation/log_mgr.h"
 #include "foundation/main_thread_task.h"
 #include "foundation/sys_info.h"
 #include "foundation/system_info_bridge.h"
@@ -19,6 +24,27 @@ std::optional<std::string> TextOrNone(std::optional<std::string_view> text)
     return text ? std::optional(Convert(*text)) : std::nullopt;
 }
 
+void DescribeLogFunctions(client::ScriptRegistry& r)
+{
+    using client::EntryPointSettings;
+    using client::LogMask;
+    r.Table("GameUtil")
+        .Function("UploadLogFile", &ECLogFile::UploadLogFileAndStartLog)
+        .Function("SetFTPInfo",
+                  [](std::string host, std::string user, std::string password) {
+                      CommonFTP::FTPHost = std::move(host);
+                      CommonFTP::FTPUser = std::move(user);
+                      CommonFTP::FTPPass = std::move(password);
+                  })
+        .Function("LogToFile", &LogFileAdapter::PushMsg)
+        .Function("LogAllMsgToFile", &LogFileAdapter::LogAllMsgToFile)
+        .Function("SetDebugLogMask", [](int category) { EntryPointSettings::logMask |= 1 << (category & 31); })
+        .Function("CloseMaskLogMgr", [] { EntryPointSettings::logMask = 0; })
+        .Function("LogInCSharp", [](int category, const std::string& text) {
+            LogMgr::Log(static_cast<LogMask>(category), "Log In Zx :" + text);
+        });
+}
+
 }   // namespace
 
 void DescribeFoundation(client::ScriptRegistry& r)
@@ -28,7 +54,9 @@ void DescribeFoundation(client::ScriptRegistry& r)
         .Function("Utf8ToUnicode", TextOrNone<&ECUtility::Utf8ToUnicode>)
         .Function("UnicodeToUtf8", TextOrNone<&ECUtility::UnicodeToUtf8>);
 
+    r.Class<ECLogFile>().Class<ECDebug>();
     r.Class<SysInfo>().Class<SystemInfoBridge>().Class<PermissionMgr>().Class<FPS>();
+    DescribeLogFunctions(r);
 }
 
 }   // namespace foundation

@@ -4,6 +4,7 @@
 #include "foundation/ec_time_manager.h"
 #include "foundation/main_thread_task.h"
 #include "foundation/object_pools.h"
+#include "foundation/ozmic_debug_helper.h"
 #include "foundation/singleton.h"
 #include "foundation/transform_extension.h"
 #include "scene_fixture.h"
@@ -223,6 +224,17 @@ TEST_F(HelpersTest, ChildrenAreFoundByPathAndByName)
     EXPECT_EQ(TransformExtension::GetAllBindPointName(&hero),
               (std::vector<std::string>{"hero", "body", "arm", "leg", "leg"}));
     EXPECT_EQ(TransformExtension::GetAllBindPointName(nullptr), std::vector<std::string>{"无"});
+}
+
+TEST_F(HelpersTest, ATreeIsWrittenLineByLine)
+{
+    hero.SetPosition({1, 0, 0});
+    arm.SetPosition({1, 1.25f, -2});
+    EXPECT_EQ(OzmicDebugHelper::FormatObjectTree(&hero, 1),
+              "hero ((1.0, 0.0, 0.0))\n  body ((1.0, 0.0, 0.0))\n  leg ((1.0, 0.0, 0.0))\n");
+    EXPECT_EQ(OzmicDebugHelper::FormatObjectTree(&body),
+              "body ((1.0, 0.0, 0.0))\n  arm ((1.0, 1.3, -2.0))\n  leg ((1.0, 0.0, 0.0))\n");
+    EXPECT_EQ(OzmicDebugHelper::FormatObjectTree(nullptr), "(null)\n");
 }
 
 TEST_F(HelpersTest, WhatIsMissingIsNamed)

@@ -12,6 +12,7 @@ local shapes = {
 local walker
 
 function StartGame()
+    GameUtil.UploadLogFile("sample")   -- the account's name, in a game with a login
     Scene.Load("world")
     local ground = GameObject.CreatePrimitive(Primitive.Plane)
     ground.localScale = _Vector3Ctor_(6, 1, 6)

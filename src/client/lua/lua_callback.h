@@ -103,6 +103,22 @@ void CallGlobal(const char* name, const A&... arguments)
     (Push(L, arguments), ...);
     wLua::L->Call(static_cast<int>(sizeof...(A)));
 }
+/// The same, but a missing one, or what is no function, is left alone: the answer is false.
+template <class... A>
+bool CallGlobalIfThere(const char* name, const A&... arguments)
+{
+    lua_State* L = wLua::L->L();
+    luaL_checkstack(L, static_cast<int>(sizeof...(A)) + 8, name);
+    LuaState::PushGlobal(L, name);
+    const bool isThere = lua_isfunction(L, -1);
+    if (isThere) {
+        (Push(L, arguments), ...);
+        wLua::L->Call(static_cast<int>(sizeof...(A)));
+    } else {
+        lua_pop(L, 1);
+    }
+    return isThere;
+}
 
 }   // namespace client
 

@@ -10,6 +10,7 @@
 #include <array>
 #include <atomic>
 #include <chrono>
+#include <ctime>
 #include <deque>
 
 namespace engine {
@@ -215,6 +216,15 @@ void Time::SetTargetFrameRate(int rate)
 std::int64_t Time::WallClock()
 {
     return followsFrames ? followedWallStart + followedTicks : RealWallClock();
+}
+
+std::string Time::LocalText(const char* format)
+{
+    const std::time_t seconds = WallClock() / 1000;
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    char text[100];
+    return {text, std::strftime(text, sizeof(text), format, &local)};
 }
 
 std::int64_t Time::Ticks()

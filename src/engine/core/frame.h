@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 
 namespace engine {
 
@@ -71,6 +72,8 @@ public:
 
     /// UTC, in milliseconds since 1970. Any thread. While a driver script steps the frames, it follows them.
     static std::int64_t WallClock();
+    /// The wall clock in the device's time zone, in strftime's notation: "%Y%m%d". Any thread.
+    static std::string LocalText(const char* format);
     /// Milliseconds that never run backwards; any thread.
     static std::int64_t Ticks();
 

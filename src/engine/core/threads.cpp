@@ -5,8 +5,6 @@
 #include <algorithm>
 #include <atomic>
 #include <condition_variable>
-#include <deque>
-#include <mutex>
 #include <pthread.h>
 #include <sched.h>
 #include <sys/resource.h>
@@ -28,6 +26,15 @@ PostedActions& Posted()
 {
     static PostedActions& posted = *new PostedActions;
     return posted;
+}
+
+void RunLogged(const std::function<void()>& work)
+{
+    try {
+        work();
+    } catch (const std::exception& exception) {
+        Log::Exception(exception);
+    }
 }
 
 // Left alone when the process ends: its threads may be at work until the very end, so what they wait on must stay.
@@ -56,11 +63,7 @@ private:
             std::function<void()> work = std::move(m_work.front());
             m_work.pop_front();
             lock.unlock();
-            try {
-                work();
-            } catch (const std::exception& exception) {
-                Log::Exception(exception);
-            }
+            RunLogged(work);
             work = nullptr;
             lock.lock();
         }
@@ -104,19 +107,35 @@ void MainThread::RunPosted()
             return;
         actions.swap(posted.actions);
     }
-    for (std::function<void()>& action : actions) {
-        try {
-            action();
-        } catch (const std::exception& exception) {
-            Log::Exception(exception);
-        }
-    }
+    for (const std::function<void()>& action : actions)
+        RunLogged(action);
 }
 
 void WorkerPool::Run(std::function<void()> work)
 {
     static Pool& pool = *new Pool;
     pool.Run(std::move(work));
+}
+
+void WorkQueue::Run(std::function<void()> work)
+{
+    std::lock_guard lock(m_mutex);
+    m_work.push_back(std::move(work));
+    if (m_work.size() == 1)
+        WorkerPool::Run([this] { Finish(); });
+}
+
+void WorkQueue::Finish()
+{
+    std::lock_guard running(m_running);
+    std::unique_lock lock(m_mutex);
+    while (!m_work.empty()) {
+        const std::function<void()>& work = m_work.front();
+        lock.unlock();
+        RunLogged(work);
+        lock.lock();
+        m_work.pop_front();
+    }
 }
 
 void SetThreadPriority(std::thread& thread, ThreadPriority priority)

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <deque>
 #include <functional>
+#include <mutex>
 #include <thread>
 
 namespace engine {
@@ -26,6 +28,23 @@ public:
     /// Any thread. What the work touches must live as long as the work: let it own that, or share it.
     /// What is still waiting when the process ends is not run.
     static void Run(std::function<void()> work);
+};
+
+/// Work that must run in its order, such as all that is done to one file. It runs on threads of the pool, so the queue
+/// must live as long as the process.
+class WorkQueue
+{
+public:
+    /// Any thread.
+    void Run(std::function<void()> work);
+    /// Returns once all that was given before has run. What still waits for a thread runs on this one, so that a busy
+    /// pool holds nobody up.
+    void Finish();
+
+private:
+    std::mutex m_running;   // held by whoever works through the queue
+    std::mutex m_mutex;
+    std::deque<std::function<void()>> m_work;   // the first one stays in place while it runs
 };
 
 enum class ThreadPriority

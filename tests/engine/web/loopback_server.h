@@ -36,6 +36,12 @@ public:
     void Send(const std::string& text) { send(m_socket, text.data(), text.size(), MSG_NOSIGNAL); }
     /// Blocks until the other side closes.
     void WaitForEnd() { ReadBytes(1 << 20); }
+    /// Breaks the connection off: what the other side still writes is an error there.
+    void Abort()
+    {
+        const sockaddr nobody{.sa_family = AF_UNSPEC};
+        connect(m_socket, &nobody, sizeof(nobody));
+    }
 
 private:
     int m_socket;

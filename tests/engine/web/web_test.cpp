@@ -5,10 +5,10 @@
 #include "engine/web/ftp.h"
 #include "engine/web/web_request.h"
 #include "engine/web/web_stream.h"
+#include "loopback_ftp_server.h"
 #include "loopback_http_server.h"
 
 #include <chrono>
-#include <future>
 #include <gmock/gmock.h>
 
 using namespace engine;
@@ -218,58 +218,10 @@ TEST_F(WebTest, AStreamTellsWhyItFailed)
     }
 }
 
-/// A server that takes files whose name has "refused" in it and refuses them in the end.
 class FtpTest : public testing::Test
 {
 protected:
-    void Serve(Connection& connection)
-    {
-        std::promise<std::string> content;
-        LoopbackServer data([&](Connection& sender) {
-            std::string all;
-            for (std::string piece; !(piece = sender.ReadBytes(1)).empty();)
-                all += piece;
-            content.set_value(all);
-        });
-        connection.Send("220 ready\r\n");
-        for (std::string line; !(line = connection.ReadLine()).empty();) {
-            const std::string command = line.substr(0, line.find(' '));
-            if (command == "USER") {
-                connection.Send("331 password\r\n");
-            } else if (command == "PASS") {
-                connection.Send("230 in\r\n");
-            } else if (command == "PWD") {
-                connection.Send("257 \"/\"\r\n");
-            } else if (command == "MKD") {
-                Note(line);
-                connection.Send(line.ends_with("there") ? "550 exists\r\n" : "257 made\r\n");
-            } else if (command == "EPSV") {
-                connection.Send("229 Entering (|||" + std::to_string(data.Port()) + "|)\r\n");
-            } else if (command == "STOR") {
-                connection.Send("150 go\r\n");
-                Note(line + "\n" + content.get_future().get());
-                connection.Send(line.find("refused") == std::string::npos ? "226 done\r\n" : "552 disk full\r\n");
-            } else {
-                connection.Send("200 fine\r\n");
-            }
-        }
-    }
-
-    void Note(const std::string& what)
-    {
-        std::lock_guard lock(m_mutex);
-        m_asked.push_back(what);
-    }
-    /// Since the last time.
-    std::vector<std::string> Asked()
-    {
-        std::lock_guard lock(m_mutex);
-        return std::exchange(m_asked, {});
-    }
-
-    std::mutex m_mutex;
-    std::vector<std::string> m_asked;
-    LoopbackServer m_server{[this](Connection& connection) { Serve(connection); }};
+    LoopbackFtpServer m_server;
     FtpServer m_ftp{m_server.Host(), "ann", "log@1"};
     std::string m_file = testing::TempDir() + "ftp-" + std::to_string(getpid());   // tests run side by side
 };
@@ -279,20 +231,21 @@ TEST_F(FtpTest, MakesFoldersAndStoresFiles)
     MakeFtpFolder(m_ftp, "client/logs/new");
     EXPECT_THROW(MakeFtpFolder(m_ftp, "client/logs/there"), WebError);
     EXPECT_THROW(MakeFtpFolder(m_ftp, "x\r\nDELE y"), std::invalid_argument);
-    EXPECT_THAT(Asked(), ElementsAre("MKD client/logs/new", "MKD client/logs/there"));
+    EXPECT_THAT(m_server.Asked(), ElementsAre("MKD client/logs/new", "MKD client/logs/there"));
 
     const std::string content("line\r\n\0end", 10);
     File::Write(m_file, content);
     StoreFtpFile(m_ftp, "client/logs/new/1.log", m_file);
-    EXPECT_THAT(Asked(), ElementsAre("STOR client/logs/new/1.log\n" + content));
+    EXPECT_THAT(m_server.Asked(), ElementsAre("STOR client/logs/new/1.log\n" + content));
     File::Delete(m_file);
 }
 
 TEST_F(FtpTest, AFileThatIsRefusedInTheEndIsNotStored)
 {
     File::Write(m_file, "content");
-    EXPECT_THROW(StoreFtpFile(m_ftp, "refused.log", m_file), WebError);
-    EXPECT_THAT(Asked(), ElementsAre("STOR refused.log\ncontent")) << "all of it was sent";
+    m_server.storeReply = "552 disk full";
+    EXPECT_THROW(StoreFtpFile(m_ftp, "x.log", m_file), WebError);
+    EXPECT_THAT(m_server.Asked(), ElementsAre("STOR x.log\ncontent")) << "all of it was sent";
     EXPECT_THROW(StoreFtpFile(m_ftp, "x", "/no/such/file"), std::system_error);
     m_ftp.host = NobodyThere();
     EXPECT_THROW(StoreFtpFile(m_ftp, "x", m_file), WebError);
