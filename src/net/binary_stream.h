@@ -1,10 +1,8 @@
 #pragma once
 
 #include "client/lua/lua_int64.h"
+#include "net/byte_array_helper.h"
 #include "net/octets.h"
-
-#include <cstring>
-#include <stdexcept>
 
 // How scripts read and write little-endian values.
 namespace net {
@@ -25,15 +23,11 @@ public:
     std::size_t Position() const { return m_position; }
     std::size_t Length() const { return m_length; }
 
-    /// Raises when fewer bytes are left than the value has.
+    /// Raises MarshalException when fewer bytes are left than the value has.
     template <class T>
     T Read()
     {
-        if (m_length - m_position < sizeof(T))
-            throw std::out_of_range("a value of " + std::to_string(sizeof(T)) + " bytes was expected at " +
-                                    std::to_string(m_position) + " of " + std::to_string(m_length));
-        T value;
-        std::memcpy(&value, m_storage->data() + m_position, sizeof(T));
+        T value = ByteArrayHelper::Read<T>({m_storage->data(), m_length}, static_cast<std::int64_t>(m_position));
         m_position += sizeof(T);
         return value;
     }

@@ -83,6 +83,11 @@ void Octets::reserve(int size)
     m_storage = std::move(grown);
 }
 
+void Octets::Grow(int size)
+{
+    reserve(CheckSize(std::int64_t(count) + size));
+}
+
 void Octets::resize(int size)
 {
     reserve(CheckSize(size));
@@ -107,8 +112,15 @@ Octets& Octets::replace(std::string_view bytes)
 
 void Octets::push_back(std::uint8_t byte)
 {
-    reserve(count + 1);
-    Data()[count++] = static_cast<char>(byte);
+    *Room(1) = static_cast<char>(byte);
+    ++count;
+}
+
+void Octets::push_back(std::string_view bytes)
+{
+    const int size = SizeOf(bytes);
+    std::memcpy(Room(size), bytes.data(), bytes.size());
+    count += size;
 }
 
 void Octets::erase(int from, int to)
@@ -122,7 +134,7 @@ void Octets::insert(int from, std::string_view bytes)
 {
     CheckRange(from, count, static_cast<std::size_t>(count));
     std::string inserted(bytes);   // may be part of what moves
-    reserve(CheckSize(std::int64_t(SizeOf(inserted)) + count));
+    Room(SizeOf(inserted));
     std::memmove(Data() + from + inserted.size(), Data() + from, static_cast<std::size_t>(count - from));
     std::memcpy(Data() + from, inserted.data(), inserted.size());
     count += static_cast<int>(inserted.size());

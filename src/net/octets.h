@@ -37,11 +37,20 @@ public:
     /// What becomes content keeps what the storage held.
     void resize(int size);
     void clear() { count = 0; }
+    /// Makes room for `size` bytes behind the content. What is written there becomes content with resize().
+    char* Room(int size)
+    {
+        if (size > capacity() - count)
+            Grow(size);
+        return m_storage->data() + count;
+    }
     void swap(Octets& other);
 
     // Positions are those of the content; one outside raises and changes nothing.
     Octets& replace(std::string_view bytes);
     void push_back(std::uint8_t byte);
+    /// Not of this very buffer.
+    void push_back(std::string_view bytes);
     void erase(int from, int to);
     void insert(int from, std::string_view bytes);
 
@@ -57,11 +66,12 @@ public:
     int GetHashCode() const;
 
 protected:
-    char* Data() { return m_storage->data(); }
-
     int count = 0;
 
 private:
+    char* Data() { return m_storage->data(); }
+    void Grow(int size);
+
     std::shared_ptr<std::string> m_storage;   // never null; its length is the capacity
 };
 

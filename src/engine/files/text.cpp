@@ -106,6 +106,14 @@ constexpr std::string_view Base64Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijk
 
 }   // namespace
 
+bool IsUtf8(std::string_view bytes)
+{
+    bool valid = true;
+    for (std::size_t i = 0; valid && i < bytes.size();)
+        i += MeasureCharacter(bytes.substr(i), valid);
+    return valid;
+}
+
 std::string DecodeText(std::string_view bytes, const std::string& encoding)
 {
     if (IsEncoding(encoding, "UTF-8"))

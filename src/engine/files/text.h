@@ -7,6 +7,9 @@
 // knows it ("UTF-8", "UTF-16LE", "GBK", in any case); an unknown one throws std::invalid_argument.
 namespace engine {
 
+/// Whether DecodeText would leave the bytes as they are.
+bool IsUtf8(std::string_view bytes);
+
 /// What the encoding can't read becomes U+FFFD.
 std::string DecodeText(std::string_view bytes, const std::string& encoding = "UTF-8");
 /// What the encoding can't write becomes "?".
