@@ -49,12 +49,11 @@ void DescribeLogFunctions(client::ScriptRegistry& r)
 
 void DescribeFoundation(client::ScriptRegistry& r)
 {
-    r.Class<MainThreadTask>().Class<SCurve>().Class<XCurve>();
+    r.Class<MainThreadTask>().Class<ECLogFile>().Class<ECDebug>().Class<SCurve>().Class<XCurve>();
     r.Table("GameUtil")
         .Function("Utf8ToUnicode", TextOrNone<&ECUtility::Utf8ToUnicode>)
         .Function("UnicodeToUtf8", TextOrNone<&ECUtility::UnicodeToUtf8>);
 
-    r.Class<ECLogFile>().Class<ECDebug>();
     r.Class<SysInfo>().Class<SystemInfoBridge>().Class<PermissionMgr>().Class<FPS>();
     DescribeLogFunctions(r);
 }

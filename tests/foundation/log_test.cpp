@@ -89,32 +89,31 @@ TEST_F(LogTest, TheLevelDecidesWhichKindsAreWritten)
     engine::Log::SetEcho(true);
 }
 
-/// Lets a real client run a script in the folder; it ends right after that.
-void RunClient(const std::string& folder, const std::string& ftpHost, const std::string& script)
+/// Lets a real client run a script in the folder; it ends right after that. The answer is its exit code.
+int RunClient(const std::string& folder, const std::string& ftpHost, const std::string& script)
 {
     File::Write(folder + "/script.lua", script);
     setenv("XDG_DATA_HOME", folder.c_str(), true);
-    EXPECT_EQ(RunProgram({CLIENT, "--headless", "--assets", folder, "--lua", DRIVE_LUA, "--set", "SepFile=true",
-                          "--set", "WriteLogFile=true", "--set", "WriteLogLevel=4", "--set", "FTPHost=" + ftpHost,
-                          "--drive", folder + "/script.lua"}),
-              0);
+    return RunProgram({CLIENT, "--headless", "--assets", folder, "--lua", DRIVE_LUA, "--set", "SepFile=true", "--set",
+                       "WriteLogFile=true", "--set", "WriteLogLevel=4", "--set", "FTPHost=" + ftpHost, "--drive",
+                       folder + "/script.lua"});
 }
 
 TEST_F(LogTest, ARunWithErrorsSendsItsLogAtTheNextStart)
 {
     LoopbackFtpServer server;
-    RunClient(m_folder, server.Host(),
-              "GameUtil.UploadLogFile('abc') Debug.LogError('broken') GameUtil.LogToFile('end')");
+    const char* failing = "GameUtil.UploadLogFile('abc') Debug.LogError('broken') GameUtil.LogToFile('end')";
+    ASSERT_EQ(RunClient(m_folder, server.Host(), failing), 0);
     EXPECT_TRUE(File::Exists(Flag()));
     EXPECT_THAT(ReadLog(), EndsWith("[error] LuaError:broken:\n\nend\n")) << "quitting loses nothing";
     EXPECT_THAT(server.Asked(), IsEmpty());
 
     const std::string log = File::ReadAll(Logs().at(0));
-    RunClient(m_folder, server.Host(),
-              "GameUtil.UploadLogFile('abc')"
-              "local list = 'ls ' .. EntryPoint.AssetsPath .. '/logs'"
-              "driver.wait(function() return not io.popen(list):read('*a'):find('has-error')"
-              "                              and io.popen(list .. '/backup'):read('*a') == '' end)");
+    const char* next = "GameUtil.UploadLogFile('abc')"
+                       "local list = 'ls ' .. EntryPoint.AssetsPath .. '/logs'"
+                       "driver.wait(function() return not io.popen(list):read('*a'):find('has-error')"
+                       "                              and io.popen(list .. '/backup'):read('*a') == '' end)";
+    ASSERT_EQ(RunClient(m_folder, server.Host(), next), 0);
     const std::string device = "MKD client/logs/[0-9a-zA-Z-]+";
     const std::vector<std::string> asked = server.Asked();
     ASSERT_THAT(asked, ElementsAre(MatchesRegex(device), MatchesRegex(device + "/hc1099313834"), EndsWith(log)));
