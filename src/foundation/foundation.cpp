@@ -10,6 +10,8 @@
 #include "foundation/log_file_adapter.h"
 #include "foundation/log_mgr.h"
 #include "foundation/main_thread_task.h"
+#include "foundation/performance.h"
+#include "foundation/string_util.h"
 #include "foundation/sys_info.h"
 #include "foundation/system_info_bridge.h"
 
@@ -50,11 +52,11 @@ void DescribeLogFunctions(client::ScriptRegistry& r)
 void DescribeFoundation(client::ScriptRegistry& r)
 {
     r.Class<MainThreadTask>().Class<ECLogFile>().Class<ECDebug>().Class<SCurve>().Class<XCurve>();
+    r.Class<SysInfo>().Class<SystemInfoBridge>().Class<PermissionMgr>().Class<FPS>();
+    r.Class<HWInfoCfgData>().Class<Performance>().Class<StringUtil>();
     r.Table("GameUtil")
         .Function("Utf8ToUnicode", TextOrNone<&ECUtility::Utf8ToUnicode>)
         .Function("UnicodeToUtf8", TextOrNone<&ECUtility::UnicodeToUtf8>);
-
-    r.Class<SysInfo>().Class<SystemInfoBridge>().Class<PermissionMgr>().Class<FPS>();
     DescribeLogFunctions(r);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/files/app_folders.h"
 #include "engine/files/file.h"
 #include "foundation/ec_platform_info.h"
+#include "foundation/performance.h"
 #include "foundation/platform_config.h"
 #include "foundation/sleep_timeout_manager.h"
 #include "foundation/sys_info.h"
@@ -91,6 +92,31 @@ TEST(SysInfo, SizesAndNumbersInTexts)
     EXPECT_EQ(SysInfo::transferString2IntFrom("mali-g76 mp10", 4), Found(76, 8));
     EXPECT_EQ(SysInfo::transferString2IntFrom("tegra", 5), Found(0, 5));
     EXPECT_THROW(SysInfo::transferString2IntFrom("gpu 99999999999", 0), std::out_of_range);
+}
+
+TEST(Performance, TheGpusNumberLeadsToItsRow)
+{
+    const Performance::Rows rows = {{.GPUName = "Adreno 640", .RankLevel = 3},
+                                    {.GPUName = "Mali-G64", .RankLevel = 4},
+                                    {.GPUName = "Mali-G76", .RankLevel = 5},
+                                    {.GPUName = "PowerVR GE8320", .RankLevel = 6}};
+    const struct
+    {
+        const char* renderer;
+        int rank;
+    } cases[] = {{"Adreno (TM) 640", 3},
+                 {"Adreno (TM) 999", 1},
+                 {"Mali-G64", 3},   // the first row that holds "64"
+                 {"Mali-G76 MP10", 5},
+                 {"Mali or Adreno 640", 3},
+                 {"PowerVR Rogue GE8320", 6},
+                 {"NVIDIA Tegra", 5000},
+                 {"NVIDIA Tegra 99", 1},
+                 {"GeForce GTX 1050", 1},
+                 {"Vivante GC1000", -1},
+                 {"llvmpipe", 0}};
+    for (const auto& c : cases)
+        EXPECT_EQ(Performance::estimateRankForRenderer(c.renderer, rows), c.rank) << c.renderer;
 }
 
 TEST(SleepTimeoutManager, TheHighestPriorityDecidesAndThenTheLongestTime)

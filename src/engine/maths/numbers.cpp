@@ -48,6 +48,19 @@ std::string PatternText(double value, std::string_view pattern, int digits)
     return value < 0 && !isZero ? "-" + text : text;
 }
 
+template <class T>
+std::optional<T> Parse(std::string_view text)
+{
+    constexpr std::string_view white = " \t\n\v\f\r";
+    text.remove_prefix(std::min(text.find_first_not_of(white), text.size()));
+    text = text.substr(0, text.find_last_not_of(white) + 1);
+    if (text.starts_with('+') && !text.starts_with("+-"))
+        text.remove_prefix(1);
+    T number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
 }   // namespace
 
 double Round(double value, int decimals)
@@ -69,14 +82,11 @@ std::string ToText(double value)
 
 std::optional<int> ParseInt(std::string_view text)
 {
-    constexpr std::string_view white = " \t\n\v\f\r";
-    text.remove_prefix(std::min(text.find_first_not_of(white), text.size()));
-    text = text.substr(0, text.find_last_not_of(white) + 1);
-    if (text.starts_with('+') && !text.starts_with("+-"))
-        text.remove_prefix(1);
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+    return Parse<int>(text);
+}
+std::optional<float> ParseFloat(std::string_view text)
+{
+    return Parse<float>(text);
 }
 
 std::string FormatNumber(float value, std::string_view pattern)

@@ -61,8 +61,9 @@ std::string ToText(T value)
         return std::to_string(value);
 }
 
-/// The whole text as a decimal 32-bit number; a sign and white space around it are allowed.
+/// The whole text as a decimal number; a sign and white space around it are allowed. None for any other text.
 std::optional<int> ParseInt(std::string_view text);
+std::optional<float> ParseFloat(std::string_view text);
 
 /// After a pattern of one digit a character, `0` for one that is always written and `#` for one only where needed:
 /// 0.5 is ".50" in ".00", ".5" in "###.##" and "0.5" in "0.0". Halves go away from zero.

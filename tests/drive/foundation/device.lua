@@ -43,3 +43,10 @@ driver.message("bridge", "OnCheckNotch", "1_96")
 driver.message("bridge", "OnCheckNotch", "0_")
 driver.wait()
 assert(SystemInfoBridge.HASNOTCH and SystemInfoBridge.NOTCH_HEIGHT == 96)
+
+-- The rank holds once it is known, whatever table comes later.
+local rows = { HWInfoCfgData.HWInfoCfgData("Mali-G76", 1.5, "chip", "model", 2),
+               HWInfoCfgData.HWInfoCfgData("Adreno 640", 1, "", "", 3) }
+assert(rows[1].GFlops == 1.5 and rows[1].MODEL == "model")
+assert(Performance.estimateRank(rows) == 3 and Performance.getRank({}) == 1 and Performance.getRank(rows) == 1)
+assert(Performance.FXRank == 1)

@@ -37,6 +37,16 @@ TEST(Numbers, RoundHalvesToEven)
     EXPECT_FLOAT_EQ(LerpAngle(10, 350, 0.5f), 0);
 }
 
+TEST(Numbers, FromText)
+{
+    EXPECT_EQ(ParseInt(" +12\n"), 12);
+    EXPECT_EQ(ParseInt("-2147483648"), -2147483648);
+    for (const char* text : {"", " ", "+", "+-1", "1 2", "12a", "1.0", "2147483648"})
+        EXPECT_EQ(ParseInt(text), std::nullopt) << text;
+    EXPECT_EQ(ParseFloat(" -1.5e1 "), -15);
+    EXPECT_EQ(ParseFloat("1,5"), std::nullopt);
+}
+
 TEST(Numbers, AsText)
 {
     EXPECT_EQ(ToText(0.1f), "0.1");
