@@ -92,24 +92,6 @@ Options ReadOptions(int argc, char** argv)
     return options;
 }
 
-/// Every class and function of the program, from the bottom up.
-void DescribeAll()
-{
-    Registry& engine = Registry::Instance();
-    DescribeCore(engine);
-    DescribeDevice(engine);
-    DescribeAssets(engine);
-    DescribeRender(engine);
-
-    ScriptRegistry& scripts = ScriptRegistry::Instance();
-    DescribeEngineClasses(scripts);
-    foundation::DescribeFoundation(scripts);
-    resources::DescribeResources(scripts);
-    DescribeClient(scripts);
-    net::DescribeNet(scripts);
-    entities::DescribeEntities(scripts);
-}
-
 int RunFrames(const Options& options)
 {
     // A counted run without a window is for a picture or a check: it takes no longer than it must, and is the same each
@@ -139,6 +121,23 @@ int RunFrames(const Options& options)
 }
 
 }   // namespace
+
+void DescribeAll()
+{
+    Registry& engine = Registry::Instance();
+    DescribeCore(engine);
+    DescribeDevice(engine);
+    DescribeAssets(engine);
+    DescribeRender(engine);
+
+    ScriptRegistry& scripts = ScriptRegistry::Instance();
+    DescribeEngineClasses(scripts);
+    foundation::DescribeFoundation(scripts);
+    resources::DescribeResources(scripts);
+    DescribeClient(scripts);
+    net::DescribeNet(scripts);
+    entities::DescribeEntities(scripts);
+}
 
 int RunClient(int argc, char** argv)
 {

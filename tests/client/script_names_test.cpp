@@ -2,10 +2,8 @@
 //
 //     build/tests/test_client --gtest_filter=ScriptNames.*
 
-#include "client/lua/engine_classes.h"
-#include "engine/core/core.h"
-#include "entities/entities.h"
-#include "net/net.h"
+#include "client/lua/script_registry.h"
+#include "client/program.h"
 
 #include <gtest/gtest.h>
 
@@ -174,14 +172,10 @@ std::set<std::string> ListMissing(const char* what, const Family (&families)[N],
 
 TEST(ScriptNames, EveryFunctionOfGameUtilIsOneThatScriptsCall)
 {
-    DescribeCore(Registry::Instance());
-    ScriptRegistry& r = ScriptRegistry::Instance();
-    DescribeEngineClasses(r);
-    net::DescribeNet(r);
-    entities::DescribeEntities(r);
+    DescribeAll();
 
     std::set<std::string> functions, classes;
-    for (const Member& function : r.Table("GameUtil").Functions())
+    for (const Member& function : ScriptRegistry::Instance().Table("GameUtil").Functions())
         functions.insert(function.name);
     for (const ClassInfo* type : Registry::Instance().All())
         classes.insert(type->Name());

@@ -11,6 +11,9 @@ end
 os.execute("mkdir -p '" .. folder .. "/logs/old' '" .. folder .. "/other'")
 for _, name in ipairs{ "localfow.sv", "a.SV", "b.txt", "logs/old/1.txt", "logs/2.sv", "other/b.txt" } do write(name) end
 
+local outside = folder .. "-outside"
+os.execute(("mkdir -p '%s' && touch '%s/kept' && ln -s '%s' '%s/link'"):format(outside, outside, outside, folder))
+
 -- A folder that was somebody's before the client was pointed at it.
 EntryPoint.AssetsPath = folder .. "/other"
 driver.log()
@@ -24,5 +27,6 @@ driver.message("Boot", "RecoveryClient", "")
 local ok, text = pcall(driver.wait, 2)
 assert(not ok and text:find("the client has quit", 1, true), text)
 assert(list() == "client_folder.sv localfow.sv ", list())
+assert(io.open(outside .. "/kept"), "a link goes, but not what it leads to")
 assert(driver.log()[1].text == "recovery complete")
 driver.quit(0)
