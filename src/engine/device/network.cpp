@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <arpa/inet.h>
+#include <atomic>
+#include <chrono>
 #include <fstream>
 #include <ifaddrs.h>
 #include <net/if.h>
@@ -42,6 +44,20 @@ void ReadGateways(std::vector<NetworkInterface>& interfaces)
     }
 }
 
+NetworkReach ReachOf(const std::vector<NetworkInterface>& interfaces)
+{
+    NetworkReach reach = NetworkReach::None;
+    for (const NetworkInterface& interface : interfaces) {
+        if (!interface.isUp || interface.isLoopback || interface.addresses.empty())
+            continue;
+        // The names that phones give to their modems.
+        const bool isModem = interface.name.starts_with("rmnet") || interface.name.starts_with("ccmni") ||
+                             interface.name.starts_with("wwan");
+        reach = std::max(reach, isModem ? NetworkReach::Carrier : NetworkReach::LocalNetwork);
+    }
+    return reach;
+}
+
 }   // namespace
 
 std::vector<NetworkInterface> NetworkInterfaces()
@@ -78,14 +94,15 @@ NetworkReach FindNetworkReach()
 {
     if (Device::reach)
         return *Device::reach;
-    NetworkReach reach = NetworkReach::None;
-    for (const NetworkInterface& interface : NetworkInterfaces()) {
-        if (!interface.isUp || interface.isLoopback || interface.addresses.empty())
-            continue;
-        // The names that phones give to their modems.
-        const bool isModem = interface.name.starts_with("rmnet") || interface.name.starts_with("ccmni") ||
-                             interface.name.starts_with("wwan");
-        reach = std::max(reach, isModem ? NetworkReach::Carrier : NetworkReach::LocalNetwork);
+    if (Pretended())
+        return ReachOf(*Pretended());
+    // The client asks in every frame, and the system takes its time to answer.
+    using Clock = std::chrono::steady_clock;
+    static std::atomic<Clock::time_point> nextLook{};
+    static std::atomic<NetworkReach> reach = NetworkReach::None;
+    if (const Clock::time_point now = Clock::now(); now >= nextLook.load()) {
+        reach = ReachOf(NetworkInterfaces());
+        nextLook = now + std::chrono::seconds(1);
     }
     return reach;
 }

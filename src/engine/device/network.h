@@ -26,6 +26,7 @@ std::vector<NetworkInterface> NetworkInterfaces();
 /// For tests: the answer of NetworkInterfaces from now on; none for the truth.
 void PretendNetworkInterfaces(std::optional<std::vector<NetworkInterface>> interfaces);
 
+/// A change of the system's is seen within a second.
 NetworkReach FindNetworkReach();
 
 }   // namespace engine
