@@ -121,10 +121,8 @@ void Frame::Run(double seconds)
     Jobs::RunEndOfFrame();
     RunParts(Phase::End);
 
-    if (state.quitAsked && !state.isQuitting) {
-        state.isQuitting = true;
-        Scene::VisitAll([](Component& component) { component.Quitting(); });
-    }
+    if (state.quitAsked)
+        End();
 }
 
 void Frame::On(Phase phase, std::function<void()> part)
@@ -149,6 +147,12 @@ void Frame::Quit(int exitCode)
         return;
     state.quitAsked = true;
     state.exitCode = exitCode;
+}
+
+void Frame::End()
+{
+    if (!std::exchange(State().isQuitting, true))
+        Scene::VisitAll([](Component& component) { component.Quitting(); });
 }
 
 bool Frame::IsQuitting()

@@ -44,6 +44,8 @@ public:
     static void Pause(bool paused);
     /// Asks the application to end after this frame. Quitting steps run first, once.
     static void Quit(int exitCode = 0);
+    /// The same at once, for whoever ends the application between two frames; nothing happens when it has ended already.
+    static void End();
     static bool IsQuitting();
     static int ExitCode();
 };

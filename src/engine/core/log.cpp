@@ -11,6 +11,12 @@ namespace {
 
 std::atomic<bool> echoLog = true;
 
+std::function<void(LogKind, std::string_view)>& Recorder()
+{
+    static auto& recorder = *new std::function<void(LogKind, std::string_view)>;
+    return recorder;
+}
+
 }   // namespace
 
 void Log::Write(LogKind kind, std::string_view text, std::string_view stack)
@@ -24,6 +30,8 @@ void Log::Write(LogKind kind, std::string_view text, std::string_view stack)
             line.append(stack).append("\n");
         std::fwrite(line.data(), 1, line.size(), stderr);
     }
+    if (Recorder())
+        Recorder()(kind, text);
     if (MainThread::IsCurrent() && !Received().IsEmpty())
         Received()(std::string(text), std::string(stack), kind);
 }
@@ -37,6 +45,11 @@ Log::Handlers& Log::Received()
 {
     static Handlers& handlers = *new Handlers;
     return handlers;
+}
+
+void Log::SetRecorder(std::function<void(LogKind, std::string_view)> recorder)
+{
+    Recorder() = std::move(recorder);
 }
 
 void Log::SetEcho(bool echo)

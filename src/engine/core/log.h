@@ -33,6 +33,10 @@ public:
     using Handlers = EventList<const std::string&, const std::string&, LogKind>;
     static Handlers& Received();
 
+    /// For a tool that keeps the whole log: hears every message, on the thread that writes it. Set before other threads
+    /// start.
+    static void SetRecorder(std::function<void(LogKind, std::string_view text)> recorder);
+
     /// Whether messages are written to the standard error stream too (on at the start).
     static void SetEcho(bool echo);
 };
