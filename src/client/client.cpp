@@ -33,7 +33,9 @@ void DescribeClient(ScriptRegistry& r)
         .Function("GetAllTimerDebugInfo", &foundation::ECTimerList::GetAllDebugInfo)
         .Function("GetTotalTimerCount", [] { return foundation::ECTimerList::total_count; })
         .Function("EnableTick", [](bool enabled) { StartObject().EnableTick(enabled); })
-        .Function("ReleaseAll", &EntryPoint::SetReleaseAllFlag);
+        .Function("ReleaseAll", &EntryPoint::SetReleaseAllFlag)
+        .Function("InitSDK", [] { StartObject().InitSDK(); })
+        .Function("DestroyGameUpdateBackgroundDialog", [] { StartObject().DestroyGameUpdateBackgroundDialog(); });
 }
 
 }   // namespace client

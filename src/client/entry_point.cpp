@@ -20,6 +20,8 @@
 #include "resources/afile_wrapper.h"
 #include "resources/streaming_asset_helper.h"
 
+#include <charconv>
+
 namespace client {
 
 using foundation::CommonFTP;
@@ -68,28 +70,36 @@ void EntryPoint::Describe(ClassRecord<EntryPoint>& c)
     c.StaticField("EnableLuaSample", &EnableLuaSample).StaticField("EnableLuaHotUpdate", &EnableLuaHotUpdate);
     c.StaticField("platform_config_path_by_web", &platform_config_path_by_web);
     c.StaticField("IsSteamBetaVersion", &IsSteamBetaVersion);
-    c.StaticField("externalAddressPage", &externalAddressPage);
+    c.StaticField("externalAddressPage", &externalAddressPage).StaticField("storeClientId", &storeClientId);
     c.AfterLoad(ApplyOverrides);
 
     c.Method("RecoveryClient", &EntryPoint::RecoveryClient).Method("GetVersonFile", &EntryPoint::GetVersonFile);
     c.Method("StartDownloadPlatformConfig", &EntryPoint::StartDownloadPlatformConfig);
+    c.Method("OnPlayTimeLimit", &EntryPoint::OnPlayTimeLimit);
 }
 
 void EntryPoint::Override(const std::string& setting)
 {
-    std::size_t equals = setting.find('=');
-    std::string name = setting.substr(0, equals);
+    const std::size_t equals = setting.find('=');
+    const std::string text = equals == std::string::npos ? "" : setting.substr(equals + 1);
     const ClassInfo& type = ClassOf<EntryPoint>();
-    const Field* field = nullptr;
-    for (const Field& each : type.Fields())
-        field = each.name == name ? &each : field;
-    if (!field || equals == std::string::npos)
-        throw std::invalid_argument("a setting as Name=value expected, found \"" + setting + "\"");
-    std::string text = setting.substr(equals + 1);
-    if (field->kind == ValueKind::Flag)
-        s_overrides.emplace_back(field, Value(text == "true" || text == "1"));
-    else
-        s_overrides.emplace_back(field, Value(text));
+    auto [owner, field] = type.FindField(setting.substr(0, equals));
+    if (equals == std::string::npos || owner != &type)
+        throw std::invalid_argument("a start-up setting as Name=value expected, found \"" + setting + '"');
+
+    Value value(text);
+    if (field->kind == ValueKind::Flag) {
+        if (text != "true" && text != "false")
+            throw std::invalid_argument(field->name + " is true or false, not \"" + text + '"');
+        value = text == "true";
+    } else if (field->kind == ValueKind::Number) {
+        int number = 0;
+        auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+        if (error != std::errc() || end != text.data() + text.size())
+            throw std::invalid_argument(field->name + " is a whole number, not \"" + text + '"');
+        value = number;
+    }
+    s_overrides.emplace_back(field, std::move(value));
 }
 
 void EntryPoint::ApplyOverrides(EntryPoint& self)
@@ -116,8 +126,6 @@ void EntryPoint::Created()
     foundation::MainThreadTask::Init();
     EntryPointCache::LastUpdateTime = ECUtility::GetTime();
     EntryPointCache::LastResumeTime = EntryPointCache::LastUpdateTime - 10;   // not "just resumed" at the start
-    m_TimerList.RegisterTimerList(m_TimerList, Object());
-    m_LateTimerList.RegisterTimerList(m_LateTimerList, Object());
     m_sequence = StartJob(InitGameCoroutine());
 }
 
@@ -161,6 +169,8 @@ void EntryPoint::Start()
 {
     oriScreenWidth = Screen::Width();
     oriScreenHeight = Screen::Height();
+    foundation::ECTimerList::RegisterTimerList(m_TimerList, Object());
+    foundation::ECTimerList::RegisterTimerList(m_LateTimerList, Object());
 }
 
 int EntryPoint::AddTimer(float ttl, bool bOnce, LuaReference cb, LuaReference cbparam, bool bLateUpdate)
@@ -180,9 +190,9 @@ void EntryPoint::ResetTimer(int id)
     m_LateTimerList.ResetTimer(id);
 }
 
-void EntryPoint::ExitGame()
+void EntryPoint::ExitGame(int exitCode)
 {
-    Frame::Quit();
+    Frame::Quit(exitCode);
 }
 
 std::string EntryPoint::GetIP(ADDRESSFAM family)
@@ -201,7 +211,7 @@ void EntryPoint::Update(float)
 {
     if (m_frameRate.Update())
         curFpsNum = m_frameRate.Value();
-    UpdateEntryPointCache();
+    EntryPointCache::Update();
     if (!m_bInited)
         return;
     if (m_bReleaseAllFlag)
@@ -209,16 +219,6 @@ void EntryPoint::Update(float)
     Guarded([this] { ProvideEventToLua(); });
     if (isTickEnable)
         Guarded([this] { TickGame(); });
-}
-
-void EntryPoint::UpdateEntryPointCache()
-{
-    double now = ECUtility::GetTime();
-    if (now - EntryPointCache::LastUpdateTime > pauseGap)
-        EntryPointCache::LastResumeTime = now;
-    EntryPointCache::LastUpdateTime = now;
-    if (isNeedUpdateWirelessNetwork)
-        EntryPointCache::IsWirelessNetwork = FindNetworkReach() == NetworkReach::Carrier;
 }
 
 void EntryPoint::ReleaseAll()
@@ -238,7 +238,7 @@ void EntryPoint::ProvideEventToLua()
 
     lua_State* L = wLua::L->L();
     int top = lua_gettop(L);
-    lua_getglobal(L, "OnScreenSizeChange");
+    LuaState::PushGlobal(L, "OnScreenSizeChange");
     if (lua_isfunction(L, -1)) {
         for (int size : {oldWidth, oldHeight, width, height})
             lua_pushinteger(L, size);
@@ -276,6 +276,16 @@ void EntryPoint::Paused(bool paused)
 {
     if (m_bInited)
         CallGlobal("OnApplicationPause", paused);
+}
+
+void EntryPointCache::Update()
+{
+    double now = ECUtility::GetTime();
+    if (now - LastUpdateTime > pauseGap)
+        LastResumeTime = now;
+    LastUpdateTime = now;
+    if (EntryPoint::isNeedUpdateWirelessNetwork)
+        IsWirelessNetwork = FindNetworkReach() == NetworkReach::Carrier;
 }
 
 bool EntryPointCache::IsJustResumed()

@@ -18,7 +18,7 @@ enum class ADDRESSFAM
 ///
 /// Its scene object and these settings come out of the start scene. The order of what it calls in a frame is the order of
 /// its functions `Update` and `Late`; the start-up sequence is in start_up_sequence.cpp, recovery and downloads are in
-/// local_data.cpp.
+/// local_data.cpp, the store's login is in store_sdk.cpp.
 class EntryPoint final : public Component, public EntryPointSettings
 {
 public:
@@ -46,7 +46,14 @@ public:
 
     /// The next frame destroys this object and unloads every resource. There is no way back in this process.
     static void SetReleaseAllFlag() { m_bReleaseAllFlag = true; }
-    static void ExitGame();
+    static void ExitGame(int exitCode = 0);
+
+    /// Sets up the store's login and its limit of play time for minors, which are on the Android side.
+    void InitSDK();
+
+    /// Ends the picture that hides the scene while the client updates itself; scripts call it when they have something
+    /// to show.
+    void DestroyGameUpdateBackgroundDialog();
 
     /// Empties the asset folder, but for files that end in ".sv", and quits once the player has seen that. Throws when
     /// the folder isn't the client's own, or when something in it can't be deleted.
@@ -92,12 +99,15 @@ private:
     static void SetupPath();
     static void ClaimAssetsFolder();
     static void SetupEntryPointConfig();
-    static void UpdateEntryPointCache();
     void ReleaseAll();
     void ProvideEventToLua();
     void TickGame();
 
+    /// What the limit of play time tells: a number, a blank, and a text.
+    void OnPlayTimeLimit(const std::string& message);
+
     Job InitGameCoroutine();
+    void ShowUpdateBackground();
     Job InitGame();
     static void TellSettings();
     static bool ReadLists();
@@ -116,6 +126,7 @@ private:
     int m_lastScreenHeight = -1;
     foundation::FrameRate m_frameRate;
     std::string local_ip_addr;
+    Handle<GameObject> m_gameUpdatebackgroundDialog;
 };
 
 /// The asset roots, as the other folders read them.
@@ -133,6 +144,8 @@ struct EntryPointCache
     /// Whether the internet is reached over the carrier's network.
     inline static bool IsWirelessNetwork = false;
 
+    /// Once a frame.
+    static void Update();
     /// Came back less than 4 seconds ago, or is coming back right now.
     static bool IsJustResumed();
 };

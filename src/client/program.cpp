@@ -22,11 +22,10 @@
 #include "net/net.h"
 #include "resources/resources.h"
 
+#include <charconv>
 #include <chrono>
 #include <cstdio>
-#include <cstdlib>
 #include <filesystem>
-#include <optional>
 #include <thread>
 
 namespace client {
@@ -45,12 +44,16 @@ constexpr const char* usage = R"(client [options]
   --drive FILE.lua       let a script play the client, see docs/driver.md
 )";
 
+// Exit codes of their own; a script that plays the client gives others.
+constexpr int failedToStart = 1;
+constexpr int wrongOptions = 64;
+
 struct Options
 {
     bool headless = false;
     int width = 1280;
     int height = 720;
-    std::optional<std::int64_t> frames;
+    std::int64_t frames = 0;   // 0: until somebody ends it
     std::string picture;
     std::string drive;
 };
@@ -66,25 +69,31 @@ Options ReadOptions(int argc, char** argv)
                 throw std::invalid_argument(option + " needs a value");
             return argv[++i];
         };
+        auto path = [&] { return std::filesystem::absolute(value()).string(); };
         if (option == "--headless") {
             options.headless = true;
         } else if (option == "--set") {
             EntryPoint::Override(value());
         } else if (option == "--assets") {
-            EntryPoint::Override("AssetsPath=" + std::filesystem::absolute(value()).string());
+            EntryPoint::Override("AssetsPath=" + path());
         } else if (option == "--lua") {
-            EntryPoint::Override("LuaPath=" + std::filesystem::absolute(value()).string());
+            EntryPoint::Override("LuaPath=" + path());
         } else if (option == "--size") {
             std::string size = value();
-            if (std::sscanf(size.c_str(), "%dx%d", &options.width, &options.height) != 2 || options.width < 1 ||
-                options.height < 1)
+            int length = 0;
+            std::sscanf(size.c_str(), "%5dx%5d%n", &options.width, &options.height, &length);
+            if (length == 0 || size[length] || options.width < 1 || options.height < 1)
                 throw std::invalid_argument("--size takes a size such as 1280x720, not " + size);
         } else if (option == "--frames") {
-            options.frames = std::atoll(value().c_str());
+            std::string frames = value();
+            const char* end = frames.data() + frames.size();
+            auto [last, error] = std::from_chars(frames.data(), end, options.frames);
+            if (error != std::errc() || last != end || options.frames < 1)
+                throw std::invalid_argument("--frames takes a number from 1, not " + frames);
         } else if (option == "--picture") {
-            options.picture = std::filesystem::absolute(value()).string();
+            options.picture = path();
         } else if (option == "--drive") {
-            options.drive = std::filesystem::absolute(value()).string();
+            options.drive = path();
         } else {
             throw std::invalid_argument("unknown option " + option);
         }
@@ -92,18 +101,19 @@ Options ReadOptions(int argc, char** argv)
     return options;
 }
 
+/// Until somebody ends the application. The answer is its exit code.
 int RunFrames(const Options& options)
 {
     // A counted run without a window is for a picture or a check: it takes no longer than it must, and is the same each
     // time.
-    bool inRealTime = Window::IsOpen() || !options.frames;
+    bool inRealTime = Window::IsOpen() || options.frames == 0;
     if (!inRealTime)
         Time::FollowFrames();
 
     using Clock = std::chrono::steady_clock;
     using Seconds = std::chrono::duration<double>;
     Clock::time_point last = Clock::now();
-    while (!Frame::IsQuitting() && (!options.frames || Frame::Number() < *options.frames)) {
+    while (!Frame::IsQuitting()) {
         double step = 1.0 / (Time::TargetFrameRate() > 0 ? Time::TargetFrameRate() : 60);
         if (inRealTime) {
             std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(Seconds(step)));
@@ -115,9 +125,33 @@ int RunFrames(const Options& options)
         if (Window::IsOpen() && Input::WentDown(Key::Escape))
             Frame::Quit();
     }
+    return Frame::ExitCode();
+}
+
+int Run(const Options& options)
+{
+    if (!options.drive.empty())
+        devtools::Driver::Start();
+    StartDevice();
+    StartInput();
+    Screen::Resize(options.width, options.height);
+    if (!options.headless)
+        Window::Open("Client", options.width, options.height);
+    if (options.frames > 0) {
+        Frame::On(Phase::End, [last = options.frames] {
+            if (Frame::Number() >= last)
+                Frame::Quit();
+        });
+    }
+
+    if (!LoadScene("start"))
+        return failedToStart;
+    int exitCode = options.drive.empty() ? RunFrames(options) : devtools::Driver::Run(options.drive);
     if (!options.picture.empty())
         Display::Save(options.picture);
-    return Frame::ExitCode();
+    Frame::End();
+    foundation::ECLogFile::Finish();
+    return exitCode;
 }
 
 }   // namespace
@@ -147,21 +181,14 @@ int RunClient(int argc, char** argv)
         options = ReadOptions(argc, argv);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), usage);
-        return 2;
+        return wrongOptions;
     }
-
-    StartDevice();
-    StartInput();
-    Screen::Resize(options.width, options.height);
-    if (!options.drive.empty())
-        devtools::Driver::Start();
-    if (!options.headless)
-        Window::Open("Client", options.width, options.height);
-    if (!LoadScene("start"))
-        return 1;
-    int exitCode = options.drive.empty() ? RunFrames(options) : devtools::Driver::Run(options.drive);
-    foundation::ECLogFile::Finish();
-    return exitCode;
+    try {
+        return Run(options);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return failedToStart;
+    }
 }
 
 }   // namespace client

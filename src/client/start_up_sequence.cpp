@@ -2,6 +2,8 @@
 #include "client/ec_game.h"
 #include "client/entry_point.h"
 #include "client/lua/lua_static.h"
+#include "engine/assets/resources.h"
+#include "engine/assets/template.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "foundation/sleep_timeout_manager.h"
@@ -19,13 +21,13 @@ std::string SecondsSinceStart()
     return ToText(static_cast<float>(Time::SinceStartup()));
 }
 
-/// Runs the preload module, which must return the step function. None on an error, which is logged.
-LuaReference RequirePreload()
+/// What the preload module returns: it should be the step function. None on an error, which is logged.
+std::optional<LuaReference> RequirePreload()
 {
     lua_State* L = wLua::L->L();
     const char* chunk =
         EntryPointSettings::IsQHVEditor ? "return require [[EditorPreload]]" : "return require [[preload]]";
-    LuaReference step;
+    std::optional<LuaReference> step;
     if (luaL_loadstring(L, chunk) || lua_pcall(L, 0, 1, 0)) {
         const char* text = lua_tostring(L, -1);
         Log::Error(text ? text : "the preload module failed without a text");
@@ -41,7 +43,7 @@ template <class T>
 bool ReadList(const char* function, std::vector<T>& list)
 {
     lua_State* L = wLua::L->L();
-    lua_getglobal(L, function);
+    LuaState::PushGlobal(L, function);
     bool answered = wLua::L->PCall(0, 1);
     if (answered)
         list = Read<std::vector<T>>(L, -1);
@@ -61,6 +63,7 @@ Job RemoveSleepController(int id)
 Job EntryPoint::InitGameCoroutine()
 {
     if (IsBeta) {
+        ShowUpdateBackground();
         SleepTimeoutManager& screen = SleepTimeoutManager::Instance();
         const int sleepId = screen.addController();
         screen.setController(sleepId, SleepTimeoutManager::Update, Screen::NeverSleeps);
@@ -72,12 +75,27 @@ Job EntryPoint::InitGameCoroutine()
     co_await InitGame();
 }
 
+void EntryPoint::ShowUpdateBackground()
+{
+    constexpr const char* path = "qgui/prefab/main_bg";
+    AssetRef<Template> background = Resources::Load<Template>(path);
+    if (!background || !background->Root())
+        throw std::runtime_error(std::string("the update background is missing: ") + path);
+    m_gameUpdatebackgroundDialog = &Instantiate(*background->Root());
+}
+
+void EntryPoint::DestroyGameUpdateBackgroundDialog()
+{
+    Destroy(m_gameUpdatebackgroundDialog.Get());
+    m_gameUpdatebackgroundDialog = nullptr;
+}
+
 Job EntryPoint::InitGame()
 {
     Log::Warning("After Update: " + SecondsSinceStart());
     if (!ECGame::Instance().Init()) {
         Log::Error("Failed to initialize game");
-        ExitGame();
+        ExitGame(1);
         co_return;
     }
     co_await NextFrame();
@@ -89,12 +107,12 @@ Job EntryPoint::InitGame()
 
     SetupEntryPointConfig();
     GameLuaInterface::Register(wLua::L->L());
-    LuaReference preloadStep = RequirePreload();
+    std::optional<LuaReference> preloadStep = RequirePreload();
     if (!preloadStep)
         co_return;
     for (bool done = false; !done;) {
         lua_State* L = wLua::L->L();
-        preloadStep.PushValue(L);
+        preloadStep->PushValue(L);
         if (!wLua::L->PCall(0, 1)) {
             const char* text = lua_tostring(L, -1);
             Log::Error(text ? text : "the preload step failed without a text");

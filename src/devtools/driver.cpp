@@ -15,8 +15,34 @@
 
 #include <chrono>
 #include <cstdio>
+#include <mutex>
 #include <optional>
 #include <thread>
+
+namespace devtools {
+
+struct LogEntry
+{
+    std::string kind;
+    std::string text;
+};
+
+}   // namespace devtools
+
+template <>
+struct engine::Marshal<devtools::LogEntry> : engine::MarshalFields<devtools::LogEntry>
+{
+    static constexpr auto fields =
+        std::tuple(NamedField{"kind", &devtools::LogEntry::kind}, NamedField{"text", &devtools::LogEntry::text});
+};
+
+template <>
+struct engine::Marshal<engine::AndroidCall> : engine::MarshalFields<engine::AndroidCall>
+{
+    static constexpr auto fields =
+        std::tuple(NamedField{"class", &AndroidCall::className}, NamedField{"name", &AndroidCall::name},
+                   NamedField{"arguments", &AndroidCall::arguments});
+};
 
 namespace devtools {
 
@@ -24,35 +50,46 @@ using namespace client;
 
 namespace {
 
-struct LogEntry
-{
-    LogKind kind;
-    std::string text;
-};
-
 struct DriverState
 {
     double step = 1.0 / 60;   // seconds of a frame
+    std::mutex logMutex;      // any thread writes
     std::vector<LogEntry> log;
     AndroidRecorder android;
-    std::optional<int> exitCode;   // the script has asked for the end
+    bool isInFrame = false;
+    std::optional<int> exitCode;   // somebody has called driver.quit
 };
 
 DriverState* state;
 
-/// Ends the script where it stands; the client is over.
+constexpr std::string_view clientHasQuit = "the client has quit";
+
+/// Ends the script where it stands: there is no next frame.
 struct ScriptEnd : std::runtime_error
 {
     using std::runtime_error::runtime_error;
 };
 
+void RaiseAtEnd()
+{
+    if (state->exitCode)
+        throw ScriptEnd("the script has quit");
+    if (Frame::IsQuitting())
+        throw ScriptEnd(std::string(clientHasQuit));
+}
+
 void RunFrame(bool inRealTime)
 {
     using namespace std::chrono;
+    if (state->isInFrame)
+        throw std::logic_error(
+            "driver.wait was called by what runs in a frame: it waits for frames between two of them");
+    RaiseAtEnd();
     auto end = steady_clock::now() + duration_cast<steady_clock::duration>(duration<double>(state->step));
+    state->isInFrame = true;
     Frame::Run(state->step);
-    if (Frame::IsQuitting())
-        throw ScriptEnd("the client has quit");
+    state->isInFrame = false;
+    RaiseAtEnd();
     if (inRealTime)
         std::this_thread::sleep_until(end);
 }
@@ -92,7 +129,14 @@ void Touch(int id, std::string_view phase, float x, float y)
     Input::Push(TouchEvent{id, *found, {x, y}});
 }
 
-void Press(std::string_view name, bool down)
+void PressButton(MouseButton button, bool down, float x, float y)
+{
+    if (!*EnumeratorName(button))
+        throw std::invalid_argument("no mouse button: " + std::to_string(static_cast<int>(button)));
+    Input::Push(MouseButtonEvent{button, down, {x, y}});
+}
+
+void PressKey(std::string_view name, bool down)
 {
     Key key = KeyByName(name);
     if (key == Key::None)
@@ -108,34 +152,10 @@ void Resize(int width, int height)
         Screen::Resize(width, height);
 }
 
-void TakeLog(Arguments&, Results& out)
+std::vector<LogEntry> TakeLog()
 {
-    out.Open(static_cast<int>(state->log.size()));
-    int index = 0;
-    for (const LogEntry& entry : std::exchange(state->log, {})) {
-        out.Open(2);
-        out.Text(EnumeratorName(entry.kind));
-        out.Put("kind");
-        out.Text(entry.text);
-        out.Put("text");
-        out.Put(++index);
-    }
-}
-
-void TakeCalls(Arguments&, Results& out)
-{
-    out.Open(0);
-    int index = 0;
-    for (const AndroidCall& call : state->android.TakeCalls()) {
-        out.Open(3);
-        out.Text(call.className);
-        out.Put("class");
-        out.Text(call.name);
-        out.Put("name");
-        Marshal<std::vector<Value>>::Push(out, call.arguments);
-        out.Put("arguments");
-        out.Put(++index);
-    }
+    std::lock_guard lock(state->logMutex);
+    return std::exchange(state->log, {});
 }
 
 void Pixel(Arguments& in, Results& out)
@@ -148,8 +168,8 @@ void Pixel(Arguments& in, Results& out)
 int CountObjects(std::string_view className)
 {
     const ClassInfo* type = Registry::Instance().Find(className);
-    if (!type)
-        throw std::invalid_argument("no class: " + std::string(className));
+    if (!type || !type->IsA(ClassOf<EngineObject>()))
+        throw std::invalid_argument("no class whose objects are counted: " + std::string(className));
     return EngineObject::Count(*type);
 }
 
@@ -167,12 +187,9 @@ void DescribeDriver(ScriptRegistry& r)
         .Function("frame", &Frame::Number)
         .Function("step", [](double seconds) { state->step = seconds; })
         .Function("touch", Touch)
-        .Function("mouse",
-                  [](MouseButton button, bool down, float x, float y) {
-                      Input::Push(MouseButtonEvent{button, down, {x, y}});
-                  })
+        .Function("mouse", PressButton)
         .Function("wheel", [](float delta) { Input::Push(WheelEvent{delta}); })
-        .Function("key", Press)
+        .Function("key", PressKey)
         .Function("accelerate",
                   [](float x, float y, float z, float dt) {
                       Input::Push(AccelerationEvent{{x, y, z}, dt});
@@ -180,7 +197,7 @@ void DescribeDriver(ScriptRegistry& r)
         .Function("resize", Resize)
         .Function("pause", &Frame::Pause)
         .Function("message", &Android::SendMessage)
-        .Function("calls", TakeCalls)
+        .Function("calls", [] { return state->android.TakeCalls(); })
         .Function("log", TakeLog)
         .Function("pixel", Pixel)
         .Function("picture", &Display::Save)
@@ -189,16 +206,30 @@ void DescribeDriver(ScriptRegistry& r)
 }
 
 /// The facts are the static properties of the class that scripts know as Device.
-constexpr const char* deviceChunk =
-    "function driver.device(facts) for name, value in pairs(facts) do Device[name] = value end end";
+constexpr const char* deviceChunk = R"(
+local Device = Device
+function driver.device(facts)
+    for name, value in pairs(facts) do Device[name] = value end
+end)";
+
+/// The error that ended the script; none when it has run to its end.
+std::optional<std::string> RunScript(lua_State* L, const std::string& file)
+{
+    lua_getglobal(L, "debug");
+    lua_getfield(L, -1, "traceback");
+    if (luaL_loadfile(L, file.c_str()) == 0 && lua_pcall(L, 0, 0, lua_gettop(L) - 1) == 0)
+        return {};
+    return Read<std::optional<std::string>>(L, -1).value_or("the driver script failed without a text");
+}
 
 }   // namespace
 
 void Driver::Start()
 {
     state = new DriverState;
-    Log::Received().Add([](const std::string& text, const std::string&, LogKind kind) {
-        state->log.push_back({kind, text});
+    Log::SetRecorder([](LogKind kind, std::string_view text) {
+        std::lock_guard lock(state->logMutex);
+        state->log.push_back({EnumeratorName(kind), std::string(text)});
     });
     Time::FollowFrames();
     DescribeDriver(ScriptRegistry::Instance());
@@ -211,23 +242,25 @@ void Driver::Start()
 int Driver::Run(const std::string& file)
 {
     try {
-        while (EntryPoint::Instance() && !EntryPoint::Instance()->HasSequenceEnded())
+        do {
             RunFrame(false);
+        } while (EntryPoint::Instance() && !EntryPoint::Instance()->HasSequenceEnded());
     } catch (const ScriptEnd&) {
         // A client that gives up at its start still has a log to look at.
     }
+    if (!wLua::L)
+        throw std::runtime_error("the start scene has no start-up object, which would run scripts");
 
-    lua_State* L = wLua::L->L();
-    lua_getglobal(L, "debug");
-    lua_getfield(L, -1, "traceback");
-    bool failed = luaL_loadfile(L, file.c_str()) || lua_pcall(L, 0, 0, lua_gettop(L) - 1) != 0;
+    std::optional<std::string> error;
+    if (!state->exitCode)
+        error = RunScript(wLua::L->L(), file);
     if (state->exitCode)
         return *state->exitCode;
-    if (failed) {
-        const char* text = lua_tostring(L, -1);
-        std::fprintf(stderr, "%s\n", text ? text : "the driver script failed without a text");
-    }
-    return Frame::IsQuitting() ? 2 : failed;
+    if (error)
+        std::fprintf(stderr, "%s\n", error->c_str());
+    if (error && !error->starts_with(clientHasQuit))
+        return 1;
+    return Frame::IsQuitting() ? 2 : 0;
 }
 
 }   // namespace devtools

@@ -51,6 +51,7 @@ struct EntryPointSettings
     inline static std::string platform_config_path_by_web;
     inline static bool IsSteamBetaVersion = false;
     inline static std::string externalAddressPage;   // of the web: shows its caller's address in square brackets
+    inline static std::string storeClientId = "tnrkzomhdvcejblx7q";   // of this game, for the store's login
 };
 
 }  // namespace client

@@ -1,5 +1,11 @@
--- While the client may be updating itself, and for 30 seconds more, the screen stays on.
-assert(driver.started())
+-- A beta client hides the scene while it may be updating itself; the screen stays on then, and for 30 seconds more.
+assert(called[1]:find("^5 preload"), called[1])
+assert(Scene.Find("main_bg"))
+GameUtil.DestroyGameUpdateBackgroundDialog()
+driver.wait()
+assert(not Scene.Find("main_bg"))
+GameUtil.DestroyGameUpdateBackgroundDialog()
+
 assert(Screen.sleepTimeout == -1)
 driver.step(0.25)
 driver.wait(115)

@@ -33,4 +33,13 @@ assert(driver.objects("GameObject") == before + 1)
 
 local ok, text = pcall(driver.wait, function() return false end, 0.05)
 assert(not ok and text:find("in vain", 1, true), text)
-driver.quit(0)
+
+-- What runs in a frame can't wait for the next one; the condition of a wait can.
+local inFrame
+function TickGame() inFrame = inFrame or { pcall(driver.wait) } end
+frame = driver.frame()
+driver.wait(function() driver.wait(2) return true end)
+assert(driver.frame() == frame + 2)
+assert(inFrame[1] == false and inFrame[2]:find("between two", 1, true), inFrame[2])
+
+assert(not pcall(driver.mouse, 3, true, 0, 0) and not pcall(driver.objects, "Octets"))

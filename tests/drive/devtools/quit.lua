@@ -1,0 +1,5 @@
+-- driver.quit ends the script wherever it is called, at the latest with the frame.
+function TickGame() driver.quit(7) end
+pcall(driver.wait, 10)
+driver.wait()
+error("not reached")

@@ -1,0 +1,3 @@
+-- Without settings all lies in the folder that the system gives the client.
+assert(EntryPoint.AssetsPath == os.getenv("XDG_DATA_HOME") .. "/game_client/files", EntryPoint.AssetsPath)
+assert(EntryPoint.LuaPath == EntryPoint.AssetsPath)
