@@ -140,8 +140,10 @@ void RegisterClass(lua_State* L, const ClassInfo& type)
         PushHostFunction(L, member);
         lua_setfield(L, -2, member.name.c_str());
     }
-    lua_pushcfunction(L, IsNil);
-    lua_setfield(L, -2, "get_isnil");
+    if (type.IsA(ClassOf<EngineObject>())) {   // others can't end before their last holder
+        lua_pushcfunction(L, IsNil);
+        lua_setfield(L, -2, "get_isnil");
+    }
     lua_pushcfunction(L, DoNothing);
     lua_setfield(L, -2, "unbind");
 

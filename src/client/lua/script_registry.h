@@ -84,6 +84,12 @@ public:
         return *this;
     }
     template <class T, class F>
+    ScriptRegistry& Class(const std::string& fullName, F describe)
+    {
+        Registry::Instance().Class<T>(fullName, describe);
+        return *this;
+    }
+    template <class T, class F>
     ScriptRegistry& Extend(F describe)
     {
         Registry::Instance().Extend<T>(describe);

@@ -82,7 +82,7 @@ void Registry::CheckOpen(const ClassInfo& info, const std::string& name, bool is
         throw std::logic_error("class " + name + " is described after the scripts have begun");
 }
 
-void Registry::Enter(ClassInfo& info, std::type_index type)
+void Registry::Enter(ClassInfo& info)
 {
     if (m_byName.contains(info.m_name))
         throw std::logic_error("two classes are named " + info.m_name);
@@ -90,7 +90,6 @@ void Registry::Enter(ClassInfo& info, std::type_index type)
     m_classes.push_back(&info);
     m_byName[info.m_name] = &info;
     m_byName[info.m_fullName] = &info;
-    m_byType[type] = &info;
 }
 
 const ClassInfo* Registry::Find(std::string_view name) const

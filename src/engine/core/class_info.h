@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstddef>
+#include <deque>
 #include <memory>
 #include <stdexcept>
 #include <string>
@@ -184,6 +185,10 @@ public:
     Registry& Class();
     template <class T, class F>
     Registry& Class(F describe);
+    /// Describes one of several classes that are all T's in C++, such as the messages of a schema. `fullName`: with its
+    /// namespace, joined by dots. References to its objects are made with what Find gives for this name.
+    template <class T, class F>
+    Registry& Class(const std::string& fullName, F describe);
     /// Adds members to a class that is described already, by a folder below.
     template <class T, class F>
     Registry& Extend(F describe);
@@ -198,10 +203,11 @@ public:
     void Close() { m_closed = true; }
 
 private:
-    void Enter(ClassInfo& info, std::type_index type);
+    void Enter(ClassInfo& info);
     /// Raises unless the class may be described now, for the first time or further.
     void CheckOpen(const ClassInfo& info, const std::string& name, bool isNew) const;
 
+    std::deque<ClassInfo> m_named;   // classes without a C++ type of their own
     std::vector<const ClassInfo*> m_classes;
     std::unordered_map<std::string_view, const ClassInfo*> m_byName;
     std::unordered_map<std::type_index, const ClassInfo*> m_byType;

@@ -325,7 +325,21 @@ Registry& Registry::Class(F describe)
     ClassRecord<T> record(info);
     record.Begin();
     describe(record);
-    Enter(info, typeid(T));
+    Enter(info);
+    m_byType[typeid(T)] = &info;
+    return *this;
+}
+
+template <class T, class F>
+Registry& Registry::Class(const std::string& fullName, F describe)
+{
+    ClassInfo& info = m_named.emplace_back();
+    CheckOpen(info, fullName, true);
+    ClassRecord<T> record(info);
+    record.Begin();
+    record.Name(fullName.substr(fullName.rfind('.') + 1), fullName);
+    describe(record);
+    Enter(info);
     return *this;
 }
 

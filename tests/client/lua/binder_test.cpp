@@ -169,7 +169,7 @@ TEST_F(BinderTest, WhatScriptsSeeOfAClass)
         {"Counter.limit = 4 return Counter.limit", "4"},
         {"return Counter.Instance == Counter.Instance", "true"},
         {"return mtpCounter.__index == mtCounter and Counter.name", "Counter"},
-        {"local c = Counter.Zero() Counter.__gc(c) Counter.__gc(c) return c.isnil", "true"},
+        {"local c = Counter.Zero() Counter.__gc(c) Counter.__gc(c) c:Add(1, 2, 3)", "error: GetObj: obj not exist +"},
         {"function mtCounter.Twice(c) return 2 * c.total end return Counter.Counter2(4):Twice()", "8"},
         {"Counter.Zero().nothing = 1", "error: no property to set: nothing +"},
         {"return Counter.Zero().nothing", "nil"},
