@@ -20,6 +20,7 @@
 #include "foundation/ec_log_file.h"
 #include "foundation/foundation.h"
 #include "net/net.h"
+#include "proto/proto.h"
 #include "resources/resources.h"
 
 #include <charconv>
@@ -170,6 +171,7 @@ void DescribeAll()
     resources::DescribeResources(scripts);
     DescribeClient(scripts);
     net::DescribeNet(scripts);
+    proto::DescribeProto(scripts);
     entities::DescribeEntities(scripts);
 }
 

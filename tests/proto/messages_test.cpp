@@ -1,0 +1,276 @@
+#include "proto/proto.h"
+#include "proto/schema.h"
+#include "script_chunks.h"
+
+#include <google/protobuf/text_format.h>
+#include <google/protobuf/util/message_differencer.h>
+
+namespace proto {
+namespace {
+
+using google::protobuf::Reflection;
+
+std::string ToHex(std::string_view bytes)
+{
+    std::string text;
+    for (unsigned char byte : bytes) {
+        char digits[4];
+        std::snprintf(digits, sizeof digits, " %02X", byte);
+        text += digits;
+    }
+    return text.empty() ? text : text.substr(1);
+}
+
+std::string FromHex(const std::string& text)
+{
+    std::string bytes;
+    std::istringstream in(text);
+    for (int byte; in >> std::hex >> byte;)
+        bytes += static_cast<char>(byte);
+    return bytes;
+}
+
+/// A message out of the library's text form; required members may be missing.
+std::shared_ptr<Message> FromText(const char* type, const std::string& members)
+{
+    std::shared_ptr<Message> message = New(type);
+    google::protobuf::TextFormat::Parser parser;
+    parser.AllowPartialMessage(true);
+    EXPECT_TRUE(parser.ParseFromString(members, message.get())) << type << ": " << members;
+    return message;
+}
+
+TEST(Messages, AreEncodedByTheRulesThatServersExpect)
+{
+    struct Case
+    {
+        const char* type;
+        const char* members;
+        const char* bytes;
+    };
+    static const Case cases[] = {
+        // Required members are always written, the id only when it was set.
+        {"SCPong", "", "10 00"},
+        {"SCPong", "msgid: 11101 time: 300", "08 DD 56 10 AC 02"},
+        {"CSNewerGuide", "", "10 00 18 00"},
+        {"CSEnterGame", "", "10 00 1A 00"},
+        {"SCBroadPlayerStateList", "guid: 5", "10 00 18 05 22 00"},
+        {"EntityPos", "dir: 1", "0A 0F 0D 00 00 00 00 15 00 00 00 00 1D 00 00 00 00 15 00 00 80 3F"},
+        {"CSPlayerKVStorage", "misc_data { value: 2 }", "10 00 1A 04 08 00 10 02"},
+        // An optional member is written when it was set, whatever its value.
+        {"Damage", "damage: 1", "08 01"},
+        {"Damage", "damage: 1 absorb: 0", "08 01 10 00"},
+        {"Damage", "damage: 1 absorb: -1", "08 01 10 FF FF FF FF FF FF FF FF FF 01"},
+        {"DeviceInfo", "device_id: ''", "12 00"},
+        // The forms of numbers; a list has a field for each element.
+        {"PropAdd", "val: 1 cfg_id: -1", "08 00 10 00 19 00 00 00 00 00 00 F0 3F 20 01"},
+        {"StateList", "states: [1, 2]", "08 01 08 02"},
+        // Map blocks leave out what is 0.
+        {"PbLocal.MBlockIdxData", "x: 0", ""},
+        {"PbLocal.MBlockIdxData", "x: 0 y: 3 block {}", "18 03 2A 00"},
+    };
+    for (const Case& c : cases)
+        EXPECT_EQ(ToHex(Encode(*FromText(c.type, c.members))), c.bytes) << c.type << ": " << c.members;
+}
+
+TEST(Messages, AreDecodedWhateverArrives)
+{
+    struct Case
+    {
+        const char* type;
+        std::string bytes;
+        const char* members;   // null: the bytes are refused
+    };
+    static const Case cases[] = {
+        {"Damage", "", ""},
+        {"Damage", "10 05 08 01", "damage: 1 absorb: 5"},
+        {"Damage", "08 01 08 02", "damage: 2"},
+        {"Damage", "08 FF FF FF FF 1F", "damage: -1"},
+        {"SCLeaveGame", "10 9F 8D 06", "errcode: 99999"},
+        {"CSSendPosition", "12 05 0D 00 00 80 3F 12 05 15 00 00 00 40", "pos { x: 1 y: 2 }"},
+        {"StateList", "0A 02 01 02 08 03", "states: [1, 2, 3]"},
+        {"DeviceInfo", "12 02 FF 41", "device_id: '\\377A'"},
+        {"Damage", "08", nullptr},
+        {"Damage", "00 00", nullptr},
+        {"Damage", "0C", nullptr},
+        {"Damage", "08 FF FF FF FF FF FF FF FF FF FF 01", nullptr},
+        {"EntityPos", "0A 7F 0D", nullptr},
+        {"EntityPos", "0A FF FF FF FF 07 0D", nullptr},
+        {"EntityPos", "0A 03 0D 00 00", nullptr},
+    };
+    for (const Case& c : cases) {
+        if (c.members) {
+            EXPECT_EQ(Decode(c.type, FromHex(c.bytes))->DebugString(), FromText(c.type, c.members)->DebugString())
+                << c.type << ": " << c.bytes;
+        } else {
+            EXPECT_THROW(Decode(c.type, FromHex(c.bytes)), std::invalid_argument) << c.type << ": " << c.bytes;
+        }
+    }
+
+    // Items lie in items, but not so deep that reading them would take the stack.
+    std::shared_ptr<Message> item = New("ItemInst");
+    std::string chain;
+    for (int i = 0; i < 1000; ++i) {
+        std::shared_ptr<Message> outer = New("ItemInst");
+        outer->GetReflection()->MutableUnknownFields(outer.get())->AddLengthDelimited(30, chain);
+        chain = outer->SerializePartialAsString();
+    }
+    EXPECT_THROW(Decode("ItemInst", chain), std::invalid_argument);
+}
+
+TEST(Messages, KeepFieldsThatTheSchemaDoesNotKnow)
+{
+    // Behind the members, also a known number with a value of another form.
+    EXPECT_EQ(ToHex(Encode(*Decode("Damage", FromHex("78 05 08 01 12 01 41")))), "08 01 78 05 12 01 41");
+}
+
+TEST(Messages, MembersBecomePresentAndAbsent)
+{
+    auto specify = [](Message& message, const char* member, bool specified) {
+        SetSpecified(message, *message.GetDescriptor()->FindFieldByName(member), specified);
+        return message.ShortDebugString();
+    };
+    std::shared_ptr<Message> move = New("CSMove");
+    EXPECT_EQ(specify(*move, "msgid", true), "msgid: 13008");
+    EXPECT_EQ(specify(*move, "msgid", false), "");
+    std::shared_ptr<Message> player = FromText("PlayerBriefInfo", "level: 3");
+    EXPECT_EQ(specify(*player, "level", true), "level: 3");
+    EXPECT_EQ(specify(*player, "channel_uid", true), "level: 3 channel_uid: \"\"");
+    EXPECT_EQ(specify(*player, "guild_name", true), "level: 3 channel_uid: \"\"");
+    EXPECT_EQ(specify(*FromText("BaseAttribute", ""), "op_type", true), "op_type: 1");
+}
+
+/// Gives every member a value of its own, down to the records in records.
+void Fill(Message& message, int& next, int depth)
+{
+    const Reflection& reflection = *message.GetReflection();
+    for (int i = 0; i < message.GetDescriptor()->field_count(); ++i) {
+        const FieldDescriptor* member = message.GetDescriptor()->field(i);
+        if (member->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE) {
+            if (depth > 0)
+                Fill(member->is_repeated() ? *reflection.AddMessage(&message, member)
+                                           : *reflection.MutableMessage(&message, member),
+                     next, depth - 1);
+            continue;
+        }
+        bool isText = member->cpp_type() == FieldDescriptor::CPPTYPE_STRING;
+        bool isFlag = member->cpp_type() == FieldDescriptor::CPPTYPE_BOOL;
+        std::string value = isText ? "'" + std::to_string(next) + "'" : isFlag ? "true" : std::to_string(next);
+        ++next;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFieldValueFromString(value, member, &message)) << value;
+    }
+}
+
+TEST(Messages, EveryMemberOfEveryMessageSurvivesTheWay)
+{
+    int types = 0, values = 1;
+    // One message out of each file.
+    for (const char* name :
+         {"CSPing", "SCDelEntity", "CSMove", "ItemInst", "AdventureInfo", "ftcfg.WorldPos", "PbLocal.MTerrainData"}) {
+        const google::protobuf::FileDescriptor* file = FindType(name).file();
+        for (int i = 0; i < file->message_type_count(); ++i, ++types) {
+            const std::string& type = file->message_type(i)->full_name();
+            std::shared_ptr<Message> message = New(type);
+            Fill(*message, values, 4);
+            EXPECT_TRUE(google::protobuf::util::MessageDifferencer::Equals(*Decode(type, Encode(*message)), *message))
+                << type;
+        }
+    }
+    EXPECT_EQ(types, 199);
+}
+
+TEST(Messages, UnknownNamesRaise)
+{
+    EXPECT_EQ(Constant("EMsgID_SC_VOICE_CHAT_ASK_GUILD_CHANNEL_BOARDINFO_RSP"), 32223);
+    EXPECT_EQ(Constant("PbLocal.MBlock_Water"), 1);
+    EXPECT_THROW(Constant("ERR_NONE_SUCH"), std::invalid_argument);
+    EXPECT_THROW(New("CSNoneSuch"), std::invalid_argument);
+}
+
+class ScriptMessagesTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        client::StartScripts([](client::ScriptRegistry& r) {
+            DescribeProto(r);
+            r.Table("GameUtil").Function("Message", [](std::string type, std::string members) {
+                return FromText(type.c_str(), members);
+            });
+        });
+        client::RunChunk("function new(type, members) return GameUtil.Message(type, members or '') end");
+    }
+};
+
+TEST_F(ScriptMessagesTest, WhatScriptsDoWithMessages)
+{
+    client::CheckChunks({
+        {"local d = new('Damage') d.damage = -7.9 return d.damage .. d:get_absorb()", "-70"},
+        {"local p = new('WorldPos') p.x = 0.1 return p.x == 0.1 or math.abs(p.x - 0.1) < 1e-8", "true"},
+        {"local b = new('SkillBuff') b.begin_time = 2^53 return b.begin_time == 2^53", "true"},
+        {"local s = new('SCEntityProps') return s.msgid .. tostring(s.msgidSpecified)", "12011false"},
+        {"local s = new('SCEntityProps') s.msgidSpecified = true return tostring(s.msgidSpecified)", "true"},
+        {"local s = new('SCEntityProps') s.level = 0 s.exp = 1 s.expSpecified = false "
+         "return tostring(s.levelSpecified) .. s.exp",
+         "true0"},
+
+        // Lists are new tables each time; the records in them are the message's own.
+        {"local l = new('StateList', 'states: [4, 5]') l.states[1] = 9 return table.concat(l.states, ' ')", "4 5"},
+        {"local s = new('SCEntityProps', 'props { value: 1 } props { value: 2 }') s.props[2].value = 3 "
+         "return #s.props .. s.props[2].value",
+         "23"},
+        {"new('StateList').states = {1}", "error: no property to set: states +"},
+
+        // A record lies in its message and keeps it.
+        {"local e = new('EntityPos', 'pos { x: 1 }') e.pos.x = 2 return tostring(e.pos == e.pos) .. e.pos.x", "true2"},
+        {"local p = new('EntityPos', 'pos { x: 5 }').pos collectgarbage() collectgarbage() return p.x", "5"},
+        {"return new('EntityPos').pos", "nil"},
+        {"local e, p = new('EntityPos', 'pos { x: 1 }'), new('WorldPos', 'x: 7') local old = e.pos e.pos = p "
+         "e.pos = e.pos return e.pos.x + old.x",
+         "14"},
+        {"local r = new('RingEffect', 'effect { heal { heal: 1 } }') local old = r.effect.heal r.effect = nil "
+         "return tostring(r.effect) .. old.heal",
+         "nil0"},
+
+        {"local f = new('SCEntityProps', 'level: 0') return tostring(f:HasField('props')) .. "
+         "tostring(f:HasField('level')) .. tostring(f:HasField('exp'))",
+         "truetruefalse"},
+        {"return select('#', new('SCEntityProps'):HasField('msgid'))", "0"},
+        {"return select('#', new('SCBroadCastRingTriggerEffects'):HasField('trigger_effect'))", "0"},
+        {"return tostring(mtWorldPos.HasField)", "nil"},
+
+        {"mtDamage.get_damage(nil)", "error: nullobj call +"},
+        {"mtDamage.get_damage(new('Heal'))", "error: nullobj call +"},
+        {"new('EntityPos').pos = new('Heal')", "error: a WorldPos was expected as argument 2, a Heal came +"},
+    });
+}
+
+TEST_F(ScriptMessagesTest, EveryNumberOfEveryMessageIsReadAndWritten)
+{
+    client::CheckChunks({
+        {"local numbers = 0 "
+         "for name in ([[ActionHitEffect CastSkillInfo Damage EffectAction EntityBriefInfo EntityPos EntityProp Heal "
+         "RemoveBuff RingEffect SCBroadCastActionHitEffects SCBroadCastActionUseSkill SCBroadCastAddBuffs "
+         "SCBroadCastBuffTriggerEffects SCBroadCastRemoveBuff SCBroadCastRingTriggerEffects "
+         "SCBroadPlayerAliveStateList SCBroadPlayerStateList SCEntityBriefInfo SCEntityProps SkillBuff StateList "
+         "TransEffect WorldPos]]):gmatch('%a+') do "
+         "  local message, value = new(name), 0 "
+         "  for setter in pairs(_G['mt' .. name]) do "
+         "    local member = setter:match('^set_(.*)') "
+         "    if member and not member:find('Specified') and message[member] then "
+         "      value = value + 1 message[member] = value numbers = numbers + 1 "
+         "      assert(message[member] == value, member) "
+         "    end "
+         "  end "
+         "end return numbers",
+         "83"},
+        {"local names = {} for name in pairs(mtCastSkillInfo) do names[#names + 1] = name end table.sort(names) "
+         "return table.concat(names, ' ')",
+         "get_caster_guid get_caster_pos get_extra_list get_skill_id get_target_guid get_target_guidSpecified "
+         "get_target_pos set_caster_guid set_caster_pos set_skill_id set_target_guid set_target_guidSpecified "
+         "set_target_pos unbind"},
+    });
+}
+
+}   // namespace
+}   // namespace proto
