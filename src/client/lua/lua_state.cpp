@@ -65,11 +65,12 @@ int RaiseUnprotectedError(lua_State* L)
 LuaState::LuaState() : m_main(luaL_newstate())
 {
     lua_State* L = m_main;
+    luaL_openlibs(L);
 #ifdef USE_LUAJIT
     // On phones the compiler can fail to find memory for its code in reach, and then flushes and retries for ever.
+    // After the libraries, which switch it on.
     luaJIT_setmode(L, 0, LUAJIT_MODE_ENGINE | LUAJIT_MODE_OFF);
 #endif
-    luaL_openlibs(L);
     lua_atpanic(L, RaiseUnprotectedError);
     SetBaseFunctions(L);
     lua_pushcfunction(L, errorFunc_traceback);

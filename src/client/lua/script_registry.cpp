@@ -31,85 +31,53 @@ void FillIn(std::string& text, std::string_view hole, std::string_view value)
         text.replace(at, hole.size(), value);
 }
 
-/// Reading a member of an object, or of a class as a whole: a function by its name, else what "get_" + name answers.
-/// Upvalues: the method table; from names to accessor names; whether the object is passed on.
-int IndexMember(lua_State* L)
-{
-    lua_pushvalue(L, 2);
-    lua_gettable(L, lua_upvalueindex(1));
-    if (!lua_isnil(L, -1))
-        return 1;
-    lua_pushvalue(L, 2);
-    lua_gettable(L, lua_upvalueindex(2));
-    lua_gettable(L, lua_upvalueindex(1));
-    if (lua_isnil(L, -1))
-        return 1;
-    bool passObject = lua_toboolean(L, lua_upvalueindex(3));
-    if (passObject)
-        lua_pushvalue(L, 1);
-    lua_call(L, passObject, 1);
-    return 1;
-}
+/// How scripts reach the members of an object (cs_...) and of a class as a whole (csmt_...): a function by its name, else
+/// what "get_" + name answers; an assignment does what "set_" + name does. There are no other fields. In Lua, because a
+/// property then costs one call into the client, not two.
+constexpr std::string_view accessors = R"(
+local function accessorNames(prefix)
+    return setmetatable({}, {__index = function(known, name)
+        if type(name) ~= "string" then return nil end
+        known[name] = prefix .. name
+        return known[name]
+    end})
+end
+local getters, setters = accessorNames("get_"), accessorNames("set_")
+local error, traceback = error, debug.traceback
 
-/// Writing a property: what "set_" + name does. There are no other fields.
-int AssignMember(lua_State* L)
-{
-    lua_pushvalue(L, 2);
-    lua_gettable(L, lua_upvalueindex(2));
-    lua_gettable(L, lua_upvalueindex(1));
-    if (lua_isnil(L, -1)) {
-        lua_pushfstring(L, "no property to set: %s", lua_tostring(L, 2));
-        LuaStatic::traceback(L, lua_tostring(L, -1));
-        return lua_error(L);
-    }
-    bool passObject = lua_toboolean(L, lua_upvalueindex(3));
-    if (passObject)
-        lua_pushvalue(L, 1);
-    lua_pushvalue(L, 3);
-    lua_call(L, passObject ? 2 : 1, 0);
-    return 0;
-}
+local function noProperty(name)
+    error(traceback("no property to set: " .. tostring(name), 3), 0)
+end
 
-/// Makes the accessor's name from a property's, once: the result stays in the table.
-int MakeAccessorName(lua_State* L)
-{
-    lua_pushvalue(L, lua_upvalueindex(1));
-    lua_pushvalue(L, 2);
-    if (!lua_isstring(L, -1))
-        return 0;
-    lua_concat(L, 2);
-    lua_pushvalue(L, 2);
-    lua_pushvalue(L, -2);
-    lua_rawset(L, 1);
-    return 1;
-}
-
-void PushAccessorNames(lua_State* L, const char* prefix)
-{
-    lua_getfield(L, LUA_REGISTRYINDEX, prefix);
-    if (lua_istable(L, -1))
-        return;
-    lua_pop(L, 1);
-    lua_newtable(L);
-    lua_newtable(L);
-    lua_pushstring(L, prefix);
-    lua_pushcclosure(L, MakeAccessorName, 1);
-    lua_setfield(L, -2, "__index");
-    lua_setmetatable(L, -2);
-    lua_pushvalue(L, -1);
-    lua_setfield(L, LUA_REGISTRYINDEX, prefix);
-}
-
-template <lua_CFunction Access, bool PassObject>
-int MakeAccess(lua_State* L)
-{
-    luaL_checktype(L, 1, LUA_TTABLE);
-    lua_settop(L, 1);
-    PushAccessorNames(L, Access == lua_CFunction(IndexMember) ? "get_" : "set_");
-    lua_pushboolean(L, PassObject);
-    lua_pushcclosure(L, Access, 3);
-    return 1;
-}
+function cs_index(members)
+    return function(object, name)
+        local member = members[name]
+        if member ~= nil then return member end
+        local get = members[getters[name]]
+        return get and (get(object))
+    end
+end
+function cs_newindex(members)
+    return function(object, name, value)
+        local set = members[setters[name]] or noProperty(name)
+        set(object, value)
+    end
+end
+function csmt_index(members)
+    return function(_, name)
+        local member = members[name]
+        if member ~= nil then return member end
+        local get = members[getters[name]]
+        return get and (get())
+    end
+end
+function csmt_newindex(members)
+    return function(_, name, value)
+        local set = members[setters[name]] or noProperty(name)
+        set(value)
+    end
+end
+)";
 
 int DoNothing(lua_State*)
 {
@@ -281,10 +249,8 @@ void ScriptRegistry::CheckNames() const
 void ScriptRegistry::RegisterClasses(lua_State* L) const
 {
     CheckNames();
-    lua_register(L, "cs_index", (MakeAccess<IndexMember, true>));
-    lua_register(L, "cs_newindex", (MakeAccess<AssignMember, true>));
-    lua_register(L, "csmt_index", (MakeAccess<IndexMember, false>));
-    lua_register(L, "csmt_newindex", (MakeAccess<AssignMember, false>));
+    if (luaL_loadbuffer(L, accessors.data(), accessors.size(), "accessors") || lua_pcall(L, 0, 0, 0))
+        throw std::logic_error(Read<std::string>(L, -1));
 
     Registry::Instance().Close();
     const auto& classes = Registry::Instance().All();

@@ -3,11 +3,16 @@
 #include "client/lua/lua_callback.h"
 #include "client/lua/lua_static.h"
 
+#include <array>
 #include <iterator>
+#include <span>
 
 namespace client {
 
 namespace {
+
+/// Stack slots for an open table or record and a vector in it, which takes a constructor and up to four numbers.
+constexpr int slotsOfTable = 6;
 
 /// Field names and constructors that vectors need thousands of times a frame, kept as registry references: fetching one
 /// costs a table index, not the hashing of a text.
@@ -25,7 +30,8 @@ enum class Name
     RectCtor
 };
 
-void PushName(lua_State* L, Name name)
+/// The registry references, by Name.
+const int* NameReferences(lua_State* L)
 {
     static constexpr const char* names[] = {
         "x", "y", "z", "w", "width", "height", "_Vector2Ctor_", "_Vector3Ctor_", "_Vector4Ctor_", "_RectCtor_"};
@@ -39,22 +45,36 @@ void PushName(lua_State* L, Name name)
             references[i] = luaL_ref(L, LUA_REGISTRYINDEX);
         }
     }
+    return references;
+}
+
+void PushName(lua_State* L, const int* references, Name name)
+{
     lua_rawgeti(L, LUA_REGISTRYINDEX, references[static_cast<std::size_t>(name)]);
 }
 
-float Component(lua_State* L, int position, Name name)
+/// The fields of a table as numbers, 0 where there is none; all 0 for any other value.
+std::array<float, 4> ReadFields(lua_State* L, int position, std::span<const Name> fields)
 {
-    PushName(L, name);
-    lua_gettable(L, position);
-    float value = static_cast<float>(lua_tonumber(L, -1));
-    lua_pop(L, 1);
-    return value;
+    std::array<float, 4> values{};
+    if (!lua_istable(L, position))
+        return values;
+    const int* references = NameReferences(L);
+    for (Name field : fields) {
+        PushName(L, references, field);
+        lua_gettable(L, position);
+    }
+    const int size = static_cast<int>(fields.size());
+    for (int i = 0; i < size; ++i)
+        values[static_cast<std::size_t>(i)] = static_cast<float>(lua_tonumber(L, i - size));
+    lua_pop(L, size);
+    return values;
 }
 
 /// The result of a constructor among the scripts' globals; on an error its text takes the result's place.
 void Construct(lua_State* L, Name constructor, std::initializer_list<float> components)
 {
-    PushName(L, constructor);
+    PushName(L, NameReferences(L), constructor);
     lua_rawget(L, LUA_GLOBALSINDEX);
     for (float component : components)
         lua_pushnumber(L, component);
@@ -81,7 +101,8 @@ bool Passes(lua_State* L, const ArgumentCheck& check)
     }
 }
 
-void TestArguments(lua_State* L, const Member& member)
+/// Out of line: most members test nothing, and their calls are faster so.
+[[gnu::noinline]] void TestArguments(lua_State* L, const Member& member)
 {
     int count = lua_gettop(L);
     for (const ArgumentCheck& check : member.checks) {
@@ -195,18 +216,16 @@ std::optional<std::string_view> LuaArguments::Text(int position)
 
 Vector4 LuaArguments::Vector(int position, int size)
 {
-    if (!lua_istable(m_state, position))
-        return {};
-    return {Component(m_state, position, Name::X), Component(m_state, position, Name::Y),
-            size > 2 ? Component(m_state, position, Name::Z) : 0, size > 3 ? Component(m_state, position, Name::W) : 0};
+    static constexpr Name fields[] = {Name::X, Name::Y, Name::Z, Name::W};
+    auto [x, y, z, w] = ReadFields(m_state, position, std::span(fields, static_cast<std::size_t>(size)));
+    return {x, y, z, w};
 }
 
 Rect LuaArguments::Rectangle(int position)
 {
-    if (!lua_istable(m_state, position))
-        return {};
-    return {Component(m_state, position, Name::X), Component(m_state, position, Name::Y),
-            Component(m_state, position, Name::Width), Component(m_state, position, Name::Height)};
+    static constexpr Name fields[] = {Name::X, Name::Y, Name::Width, Name::Height};
+    auto [x, y, width, height] = ReadFields(m_state, position, fields);
+    return {x, y, width, height};
 }
 
 std::string LuaArguments::Place(int position) const
@@ -290,7 +309,7 @@ int LuaArguments::Length(int position)
 
 int LuaArguments::Enter(int position, int index)
 {
-    luaL_checkstack(m_state, 4, "list");
+    luaL_checkstack(m_state, slotsOfTable, "list");
     ++m_entered;
     lua_rawgeti(m_state, position, index);
     return lua_gettop(m_state);
@@ -298,7 +317,7 @@ int LuaArguments::Enter(int position, int index)
 
 int LuaArguments::Enter(int position, const char* name)
 {
-    luaL_checkstack(m_state, 4, "record");
+    luaL_checkstack(m_state, slotsOfTable, "record");
     ++m_entered;
     if (lua_istable(m_state, position))
         lua_getfield(m_state, position, name);
@@ -369,7 +388,7 @@ void LuaResults::Object(const ObjectRef& value)
 
 void LuaResults::Open(int expectedSize)
 {
-    luaL_checkstack(m_state, 4, "list");
+    luaL_checkstack(m_state, slotsOfTable, "list");
     lua_createtable(m_state, expectedSize, 0);
     ++m_count;
 }
