@@ -102,6 +102,10 @@ Options ReadOptions(int argc, char** argv)
     return options;
 }
 
+/// The start-up sequence takes a step a frame. The first frames follow each other at once, so that it doesn't wait for
+/// the clock; a later one may wait for the player.
+constexpr std::int64_t startFrames = 10;
+
 /// Until somebody ends the application. The answer is its exit code.
 int RunFrames(const Options& options)
 {
@@ -117,7 +121,8 @@ int RunFrames(const Options& options)
     while (!Frame::IsQuitting()) {
         double step = 1.0 / (Time::TargetFrameRate() > 0 ? Time::TargetFrameRate() : 60);
         if (inRealTime) {
-            std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(Seconds(step)));
+            if (Frame::Number() >= startFrames)
+                std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(Seconds(step)));
             Clock::time_point now = Clock::now();
             step = Seconds(now - last).count();
             last = now;
