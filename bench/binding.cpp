@@ -1,14 +1,32 @@
-// What a script's call into the client costs, beside the same call written by hand on Lua's C interface.
+// What a script's call into the client costs, beside the same call written by hand.
 
-#include "client/lua/lua_static.h"
-#include "client/lua/script_registry.h"
 #include "engine/core/core.h"
 #include "engine/core/scene.h"
+#include "scripts.h"
 
-#include <benchmark/benchmark.h>
+#include <cstdlib>
+
+// Every allocation of the process, those of plain Lua included, comes through here to be counted.
+extern "C" void* __libc_malloc(std::size_t size);
+extern "C" void* __libc_realloc(void* block, std::size_t size);
+static int allocations = 0;
+void* malloc(std::size_t size) noexcept
+{
+    ++allocations;
+    return __libc_malloc(size);
+}
+void* realloc(void* block, std::size_t size) noexcept
+{
+    ++allocations;
+    return __libc_realloc(block, size);
+}
 
 namespace client {
 namespace {
+
+using namespace bench;
+
+constexpr int objectCount = 5000;
 
 struct Adder
 {
@@ -23,169 +41,118 @@ struct Adder
 
 int AddByHand(lua_State* L)
 {
-    auto* adder = static_cast<Adder*>(luaL_checkudata(L, 1, "ByHand"));
-    lua_pushnumber(L, adder->Add(luaL_checknumber(L, 2), luaL_checknumber(L, 3), luaL_checknumber(L, 4)));
+    Adder& adder = SelfByHand<Adder>(L, "AdderByHand");
+    lua_pushnumber(L, adder.Add(luaL_checknumber(L, 2), luaL_checknumber(L, 3), luaL_checknumber(L, 4)));
     return 1;
 }
 
-lua_State* State()
+int MoveByHand(lua_State* L)
 {
-    static lua_State* state = [] {
-        DescribeCore(Registry::Instance());
-        ScriptRegistry::Instance().Class<Adder>();
-        wLua::L = new LuaState;
-        wLua::L->RegisterCSFuncs();
-        lua_State* L = wLua::L->L();
-        LuaStatic::MakeObjectReferenceTable(L);
-
-        luaL_newmetatable(L, "ByHand");
-        lua_pushvalue(L, -1);
-        lua_setfield(L, -2, "__index");
-        lua_pushcfunction(L, AddByHand);
-        lua_setfield(L, -2, "Add");
-        new (lua_newuserdata(L, sizeof(Adder))) Adder;
-        lua_pushvalue(L, -2);
-        lua_setmetatable(L, -2);
-        lua_setglobal(L, "byHand");
-        lua_settop(L, 0);
-        wLua::L->DoString("bound = Adder.Adder()");
-        return L;
-    }();
-    return state;
+    auto number = [L](int position) { return static_cast<float>(luaL_checknumber(L, position)); };
+    SelfByHand<GameObject>(L, "ObjectByHand").SetPosition({number(2), number(3), number(4)});
+    return 0;
 }
-
-/// Calls the function that the chunk returns, over and over.
-void RunReturned(benchmark::State& state, const std::string& chunk)
-{
-    lua_State* L = State();
-    luaL_loadstring(L, chunk.c_str());
-    lua_call(L, 0, 1);
-    for (auto _ : state) {
-        lua_pushvalue(L, -1);
-        lua_call(L, 0, 0);
-    }
-    lua_pop(L, 1);
-}
-
-/// A thousand calls at a time, so that what is measured is the call.
-void RunCalls(benchmark::State& state, const std::string& object)
-{
-    RunReturned(state, "local o = " + object + " return function() for i = 1, 1000 do o:Add(1, 2, 3) end end");
-    state.SetItemsProcessed(state.iterations() * 1000);
-}
-
-void MethodByHand(benchmark::State& state)
-{
-    RunCalls(state, "byHand");
-}
-void MethodBound(benchmark::State& state)
-{
-    RunCalls(state, "bound");
-}
-BENCHMARK(MethodByHand);
-BENCHMARK(MethodBound);
-
-void PushKnownObject(benchmark::State& state)
-{
-    lua_State* L = State();
-    GameObject& object = GameObject::Create("object");
-    Push(L, &object);
-    for (auto _ : state) {
-        Push(L, &object);
-        lua_pop(L, 1);
-    }
-    lua_pop(L, 1);
-}
-BENCHMARK(PushKnownObject);
 
 int SetPositionByHand(lua_State* L)
 {
-    auto* object = *static_cast<GameObject**>(luaL_checkudata(L, 1, "MoverByHand"));
+    GameObject& object = SelfByHand<GameObject>(L, "ObjectByHand");
     luaL_checktype(L, 2, LUA_TTABLE);
     lua_getfield(L, 2, "x");
     lua_getfield(L, 2, "y");
     lua_getfield(L, 2, "z");
-    object->SetPosition({static_cast<float>(lua_tonumber(L, -3)), static_cast<float>(lua_tonumber(L, -2)),
-                         static_cast<float>(lua_tonumber(L, -1))});
+    object.SetPosition({static_cast<float>(lua_tonumber(L, -3)), static_cast<float>(lua_tonumber(L, -2)),
+                        static_cast<float>(lua_tonumber(L, -1))});
     return 0;
 }
 
-/// A script moves 5,000 objects: `move` is what it does with object o and vector v.
-void RunMoves(benchmark::State& state, const std::string& move, void (*push)(lua_State*, GameObject&))
+/// The same scene objects in the global lists `objects` and `objectsByHand`.
+void MakeObjects(lua_State* L)
 {
-    lua_State* L = State();
-    lua_createtable(L, 5000, 0);
-    for (int i = 1; i <= 5000; ++i) {
-        push(L, GameObject::Create("object"));
+    MakeClassByHand(L, "ObjectByHand", {{"Move", MoveByHand}, {"SetPosition", SetPositionByHand}});
+    lua_newtable(L);
+    lua_newtable(L);
+    for (int i = 1; i <= objectCount; ++i) {
+        GameObject& object = GameObject::Create("object");
+        Push(L, &object);
+        lua_rawseti(L, -3, i);
+        PushByHand(L, "ObjectByHand", &object);
         lua_rawseti(L, -2, i);
     }
+    lua_setglobal(L, "objectsByHand");
     lua_setglobal(L, "objects");
-    RunReturned(state, "local v, objects = {x = 0, y = 0, z = 0}, objects return function() v.x = v.x + 0.1 "
-                       "for i = 1, 5000 do local o = objects[i] " +
-                           move + " end end");
-    Scene::Clear();
 }
 
-void ScriptMovesByHand(benchmark::State& state)
+/// A frame in which a script does `move` with each object o and a vector v.
+Script Moves(lua_State* L, const std::string& objects, const std::string& move)
 {
-    RunMoves(state, "o:SetPosition(v)", [](lua_State* L, GameObject& object) {
-        *static_cast<GameObject**>(lua_newuserdata(L, sizeof(void*))) = &object;
-        if (luaL_newmetatable(L, "MoverByHand")) {
-            lua_pushvalue(L, -1);
-            lua_setfield(L, -2, "__index");
-            lua_pushcfunction(L, SetPositionByHand);
-            lua_setfield(L, -2, "SetPosition");
-        }
-        lua_setmetatable(L, -2);
-    });
+    return {L, "local v, objects = {x = 0, y = 0, z = 0}, " + objects +
+                   " return function() v.x = v.x + 0.1 for i = 1, #objects do local o = objects[i] " + move +
+                   " end end"};
 }
-void ScriptMoves(benchmark::State& state)
-{
-    RunMoves(state, "o:set_position(v)", [](lua_State* L, GameObject& object) { Push(L, &object); });
-}
-void ScriptMovesByProperty(benchmark::State& state)
-{
-    RunMoves(state, "o.position = v", [](lua_State* L, GameObject& object) { Push(L, &object); });
-}
-BENCHMARK(ScriptMovesByHand);
-BENCHMARK(ScriptMoves);
-BENCHMARK(ScriptMovesByProperty);
 
-void ObjectsMovedByHand(benchmark::State& state)
+/// What the work allocates: blocks of the process, and bytes of LuaJIT, which has memory of its own.
+int CountAllocations(lua_State* L, const auto& work)
 {
-    std::vector<Matrix> matrices(5000);
-    std::vector<Vector3> positions(5000);
-    std::vector<Quaternion> rotations(5000, Quaternion::Identity());
-    std::vector<Vector3> scales(5000, Vector3::One());
-    for (auto _ : state) {
-        for (std::size_t i = 0; i < matrices.size(); ++i) {
-            positions[i].x += 0.1f;
-            matrices[i] = Matrix::TRS(positions[i], rotations[i], scales[i]);
-        }
-        benchmark::DoNotOptimize(matrices.data());
-        benchmark::ClobberMemory();
-    }
+    auto count = [L] { return allocations + lua_gc(L, LUA_GCCOUNT, 0) * 1024 + lua_gc(L, LUA_GCCOUNTB, 0); };
+    lua_gc(L, LUA_GCSTOP, 0);
+    work();   // the first time, stacks may grow
+    const int before = count();
+    work();
+    const int counted = count() - before;
+    lua_gc(L, LUA_GCRESTART, 0);
+    return counted;
 }
-BENCHMARK(ObjectsMovedByHand);
 
-void ObjectsMoved(benchmark::State& state)
+void MeasureCalls(lua_State* L)
 {
-    State();
-    std::vector<GameObject*> objects;
-    for (int i = 0; i < 5000; ++i)
-        objects.push_back(&GameObject::Create("object"));
-    for (auto _ : state) {
-        for (GameObject* object : objects) {
-            Transform& transform = object->Transform();
-            transform.SetLocalPosition(transform.LocalPosition() + Vector3{0.1f, 0, 0});
-            benchmark::DoNotOptimize(transform.LocalToWorld());
+    wLua::L->DoString("adder = Adder.Adder()");
+    MakeClassByHand(L, "AdderByHand", {{"Add", AddByHand}});
+    Adder adder;
+    PushByHand(L, "AdderByHand", &adder);
+    lua_setglobal(L, "adderByHand");
+
+    const Script method = Calls(L, "adder", "o:Add(1, 2, 3)");
+    const Script methodByHand = Calls(L, "adderByHand", "o:Add(1, 2, 3)");
+    Report(lua + "method with three numbers", BestTimes(method, methodByHand) / callCount, "written by hand",
+           {.times = 1.5});
+
+    GameObject& known = GameObject::Create("object");
+    Push(L, &known);
+    auto pushKnown = [&] {
+        for (int i = 0; i < callCount; ++i) {
+            Push(L, &known);
+            lua_pop(L, 1);
         }
-    }
-    Scene::Clear();
+    };
+    Report(lua + "push of an object that scripts hold", BestTimes(pushKnown, methodByHand) / callCount,
+           "that method by hand", {.times = 1, .amount = 49e-9});
+    const int allocated = CountAllocations(L, method) + CountAllocations(L, pushKnown);
+    Report(lua + "heap allocations in 1,000 of each", {.ours = double(allocated)}, "", {}, Unit::Pieces);
 }
-BENCHMARK(ObjectsMoved);
+
+void MeasureMoves(lua_State* L)
+{
+    MakeObjects(L);
+    // The amount is what it takes elsewhere with a compiler for Lua, which our LuaJIT build is to beat.
+    const std::string move = "o:Move(v.x, v.y, v.z)";
+    Report(lua + "5,000 objects moved, " + move, BestTimes(Moves(L, "objects", move), Moves(L, "objectsByHand", move)),
+           "written by hand", {.times = 1.3, .amount = 0.32e-3});
+    Report(lua + "5,000 objects moved, o.position = v",
+           BestTimes(Moves(L, "objects", "o.position = v"), Moves(L, "objectsByHand", "o:SetPosition(v)")),
+           "a method by hand", {.times = 1.3});
+}
 
 }   // namespace
 }   // namespace client
 
-BENCHMARK_MAIN();
+int main()
+{
+    using namespace client;
+    DescribeCore(Registry::Instance());
+    ScriptRegistry::Instance().Class<Adder>().Extend<GameObject>([](ClassRecord<GameObject>& c) {
+        c.Method("Move", [](GameObject& object, float x, float y, float z) { object.SetPosition({x, y, z}); });
+    });
+    lua_State* L = bench::StartScripts();
+    MeasureCalls(L);
+    MeasureMoves(L);
+}

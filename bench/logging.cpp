@@ -1,67 +1,55 @@
 // What a log line costs the main thread while the log file is written, beside the formatting alone.
 
+#include "bench.h"
 #include "client/lua/entry_point_settings.h"
 #include "engine/core/core.h"
 #include "engine/core/frame.h"
 #include "engine/files/file.h"
 #include "foundation/ec_log_file.h"
 
-#include <benchmark/benchmark.h>
 #include <filesystem>
 
 namespace foundation {
 namespace {
 
-const std::string text = "LUA:the hero enters the valley, 12 objects loaded in 0.034 seconds";
-constexpr int lines = 1000;   // of a second; then the writer gets them
+using namespace bench;
 
-void FormattingAlone(benchmark::State& state)
+void Run()
 {
-    for (auto _ : state) {
+    const std::string folder = std::filesystem::temp_directory_path() / ("bench-logging-" + std::to_string(getpid()));
+    client::EntryPointSettings::AssetsPath = folder;
+    client::EntryPointSettings::WriteLogFile = true;
+    client::EntryPointSettings::WriteLogLevel = client::ECLogLevel::All;
+    Log::SetEcho(false);
+    ECLogFile::Touch();
+    ECLogFile::UploadLogFileAndStartLog("ann");
+
+    const std::string text = "LUA:the hero enters the valley, 12 objects loaded in 0.034 seconds";
+    constexpr int lines = 1000;   // of a second; then the writer gets them
+    auto format = [&] {
         std::string log;
         for (int i = 0; i < lines; ++i)
             log.append("2026/01/05 07:05:03").append(": ").append(text).append("\n");
-        benchmark::DoNotOptimize(log.data());
+        Use(log);
+    };
+    for (LogKind kind : {LogKind::Message, LogKind::Error}) {
+        auto write = [&] {
+            for (int i = 0; i < lines; ++i)
+                Log::Write(kind, text);
+        };
+        const Times times = BestTimes(write, format, 1.5, ECLogFile::Finish) / lines;
+        Report(kind == LogKind::Error ? "log line, an error" : "log line, a message", times, "formatting alone",
+               {.amount = times.baseline + 1e-6});
     }
-    state.SetItemsProcessed(state.iterations() * lines);
+    Folder::Delete(folder);
 }
-BENCHMARK(FormattingAlone);
-
-/// A log file that is written while the program runs.
-struct RunningLog
-{
-    RunningLog()
-    {
-        DescribeCore(Registry::Instance());
-        Registry::Instance().Class<ECLogFile>();
-        client::EntryPointSettings::AssetsPath = folder;
-        client::EntryPointSettings::WriteLogFile = true;
-        client::EntryPointSettings::WriteLogLevel = client::ECLogLevel::All;
-        Log::SetEcho(false);
-        ECLogFile::Touch();
-        ECLogFile::UploadLogFileAndStartLog("ann");
-    }
-    ~RunningLog() { Folder::Delete(folder); }
-
-    const std::string folder = std::filesystem::temp_directory_path() / ("bench-logging-" + std::to_string(getpid()));
-};
-
-void LogLine(benchmark::State& state, LogKind kind)
-{
-    static const RunningLog log;
-    for (auto _ : state) {
-        for (int i = 0; i < lines; ++i)
-            Log::Write(kind, text);
-        state.PauseTiming();
-        ECLogFile::Finish();
-        state.ResumeTiming();
-    }
-    state.SetItemsProcessed(state.iterations() * lines);
-}
-BENCHMARK_CAPTURE(LogLine, Message, LogKind::Message);
-BENCHMARK_CAPTURE(LogLine, Error, LogKind::Error);
 
 }   // namespace
 }   // namespace foundation
 
-BENCHMARK_MAIN();
+int main()
+{
+    engine::DescribeCore(engine::Registry::Instance());
+    engine::Registry::Instance().Class<foundation::ECLogFile>();
+    foundation::Run();
+}

@@ -1,4 +1,8 @@
+// A frame with 1,000 moving textured quads of 32 x 32 pixels on 1280 x 720, until the first pixel of it can be read: as a
+// scene, beside what one would write with nothing but OpenGL ES.
+
 #include "engine/render/render.h"
+#include "bench.h"
 #include "engine/core/core.h"
 #include "engine/core/frame.h"
 #include "engine/core/game_object.h"
@@ -7,12 +11,8 @@
 #include "engine/render/graphics.h"
 #include "engine/render/renderer.h"
 
-#include <benchmark/benchmark.h>
-
 #include <random>
 
-// A frame with 1,000 moving textured quads of 32 x 32 pixels on 1280 x 720, until the first pixel of it can be read:
-// first as one would write it with nothing but OpenGL ES, then as a scene. And a frame that nobody looks at.
 namespace engine {
 namespace {
 
@@ -77,66 +77,82 @@ GLuint BareProgram()
     return program;
 }
 
-void BareQuads(benchmark::State& state)
+/// The quads without an engine, on a picture of their own.
+class BareQuads
 {
-    Graphics::Start();
-    GLuint program = BareProgram(), texture = 0, framebuffer = 0, vertexArray = 0, renderbuffers[2] = {},
-           buffers[3] = {};
-    glGenRenderbuffers(2, renderbuffers);
-    glGenFramebuffers(1, &framebuffer);
-    glGenVertexArrays(1, &vertexArray);
-    glGenBuffers(3, buffers);
-    glGenTextures(1, &texture);
+public:
+    BareQuads() : m_program(BareProgram())
+    {
+        GLuint renderbuffers[2], buffers[3];
+        glGenRenderbuffers(2, renderbuffers);
+        glGenFramebuffers(1, &m_framebuffer);
+        glGenVertexArrays(1, &m_vertexArray);
+        glGenBuffers(3, buffers);
+        glGenTextures(1, &m_texture);
 
-    Graphics::SetTarget(framebuffer, {0, 0, width, height});
-    const GLenum formats[] = {GL_RGBA8, GL_DEPTH_COMPONENT24},
-                 attachments[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
-    for (int i = 0; i < 2; ++i) {
-        glBindRenderbuffer(GL_RENDERBUFFER, renderbuffers[i]);
-        glRenderbufferStorage(GL_RENDERBUFFER, formats[i], 1280, 720);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachments[i], GL_RENDERBUFFER, renderbuffers[i]);
+        BindAll();
+        const GLenum formats[] = {GL_RGBA8, GL_DEPTH_COMPONENT24},
+                     attachments[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
+        for (int i = 0; i < 2; ++i) {
+            glBindRenderbuffer(GL_RENDERBUFFER, renderbuffers[i]);
+            glRenderbufferStorage(GL_RENDERBUFFER, formats[i], 1280, 720);
+            glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachments[i], GL_RENDERBUFFER, renderbuffers[i]);
+        }
+        Graphics::EditTexture(m_texture);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 64, 64, 0, GL_RGBA, GL_UNSIGNED_BYTE, Noise().data());
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
+        glBufferData(GL_ARRAY_BUFFER, sizeof(corners), corners, GL_STATIC_DRAW);
+        glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, 0, nullptr);
+        glBindBuffer(GL_ARRAY_BUFFER, buffers[1]);
+        glBufferData(GL_ARRAY_BUFFER, sizeof(cornerUvs), cornerUvs, GL_STATIC_DRAW);
+        glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, 0, nullptr);
+        glEnableVertexAttribArray(0);
+        glEnableVertexAttribArray(1);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[2]);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, sizeof(cornerIndices), cornerIndices, GL_STATIC_DRAW);
+
+        const Matrix viewProjection = Matrix::Orthographic(0, width, 0, height, -1, 1);
+        glUniformMatrix4fv(glGetUniformLocation(m_program, "viewProjection"), 1, GL_FALSE, viewProjection.m);
+        glUniform4f(glGetUniformLocation(m_program, "color"), 1, 1, 1, 1);
+        m_place = glGetUniformLocation(m_program, "place");
     }
-    Graphics::EditTexture(texture);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 64, 64, 0, GL_RGBA, GL_UNSIGNED_BYTE, Noise().data());
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    Graphics::BindTexture(0, texture);
-    Graphics::BindVertexArray(vertexArray);
-    glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
-    glBufferData(GL_ARRAY_BUFFER, sizeof(corners), corners, GL_STATIC_DRAW);
-    glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, 0, nullptr);
-    glBindBuffer(GL_ARRAY_BUFFER, buffers[1]);
-    glBufferData(GL_ARRAY_BUFFER, sizeof(cornerUvs), cornerUvs, GL_STATIC_DRAW);
-    glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, 0, nullptr);
-    glEnableVertexAttribArray(0);
-    glEnableVertexAttribArray(1);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[2]);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, sizeof(cornerIndices), cornerIndices, GL_STATIC_DRAW);
 
-    Graphics::UseProgram(program);
-    Graphics::SetSurface({});
-    Matrix viewProjection = Matrix::Orthographic(0, width, 0, height, -1, 1);
-    glUniformMatrix4fv(glGetUniformLocation(program, "viewProjection"), 1, GL_FALSE, viewProjection.m);
-    glUniform4f(glGetUniformLocation(program, "color"), 1, 1, 1, 1);
-    GLint place = glGetUniformLocation(program, "place");
-
-    std::vector<Vector3> places = RandomPlaces();
-    for (auto _ : state) {
+    void DrawFrame()
+    {
+        BindAll();
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-        for (Vector3& at : places) {
+        for (Vector3& at : m_places) {
             at = Moved(at);
             const float matrix[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, at.x, at.y, at.z, 1};
-            glUniformMatrix4fv(place, 1, GL_FALSE, matrix);
+            glUniformMatrix4fv(m_place, 1, GL_FALSE, matrix);
             glDrawElements(GL_TRIANGLES, 6, GL_UNSIGNED_INT, nullptr);
         }
         std::uint32_t pixel = 0;
         glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &pixel);
-        benchmark::DoNotOptimize(pixel);
     }
-}
-BENCHMARK(BareQuads)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-/// The quads as objects under one root, which ends with this.
+private:
+    /// Through the engine, which remembers what is bound.
+    void BindAll()
+    {
+        Graphics::SetTarget(m_framebuffer, {0, 0, width, height});
+        Graphics::BindTexture(0, m_texture);
+        Graphics::BindVertexArray(m_vertexArray);
+        Graphics::UseProgram(m_program);
+        Graphics::SetSurface({});
+    }
+
+    GLuint m_program;
+    GLuint m_framebuffer = 0;
+    GLuint m_vertexArray = 0;
+    GLuint m_texture = 0;
+    GLint m_place = 0;
+    std::vector<Vector3> m_places = RandomPlaces();
+};
+
+/// The quads as scene objects.
 class QuadScene
 {
 public:
@@ -165,12 +181,12 @@ public:
         camera.orthographicSize = height / 2;
         camera.clear = CameraClear::Color;
     }
-    ~QuadScene() { DestroyNow(&m_root); }
 
-    void Move()
+    void RunFrame()
     {
         for (GameObject* quad : m_quads)
             quad->SetPosition(Moved(quad->Position()));
+        Frame::Run(1.0 / 60);
     }
 
 private:
@@ -178,32 +194,27 @@ private:
     std::vector<GameObject*> m_quads;
 };
 
-void SceneQuads(benchmark::State& state)
+void Run()
 {
+    Graphics::Start();
+    BareQuads bare;
     QuadScene scene;
-    for (auto _ : state) {
-        scene.Move();
-        Frame::Run(1.0 / 60);
-        benchmark::DoNotOptimize(Display::Pixel(0, 0));
-    }
+    auto drawScene = [&] {
+        scene.RunFrame();
+        Display::Pixel(0, 0);
+    };
+    // All processors draw: on a busy machine it takes longer until both have had a good turn.
+    const bench::Times times = bench::BestTimes(
+        drawScene, [&] { bare.DrawFrame(); }, 5);
+    bench::Report("a frame with 1,000 moving quads", times, "bare OpenGL ES", {.times = 1.29, .amount = 0.0027});
 }
-BENCHMARK(SceneQuads)->Unit(benchmark::kMillisecond)->UseRealTime();
-
-void SceneNobodyLooksAt(benchmark::State& state)
-{
-    QuadScene scene;
-    for (auto _ : state)
-        Frame::Run(1.0 / 60);
-}
-BENCHMARK(SceneNobodyLooksAt)->Unit(benchmark::kMicrosecond);
 
 }   // namespace
 }   // namespace engine
 
-int main(int argc, char** argv)
+int main()
 {
     engine::DescribeCore(engine::Registry::Instance());
     engine::DescribeRender(engine::Registry::Instance());
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    engine::Run();
 }
