@@ -222,9 +222,9 @@ std::int64_t Time::WallClock()
     return followsFrames ? followedWallStart + followedTicks : RealWallClock();
 }
 
-std::string Time::LocalText(const char* format)
+std::string Time::LocalText(const char* format, std::int64_t milliseconds)
 {
-    const std::time_t seconds = WallClock() / 1000;
+    const std::time_t seconds = milliseconds / 1000;
     std::tm local{};
     localtime_r(&seconds, &local);
     char text[100];

@@ -74,8 +74,8 @@ public:
 
     /// UTC, in milliseconds since 1970. Any thread. While a driver script steps the frames, it follows them.
     static std::int64_t WallClock();
-    /// The wall clock in the device's time zone, in strftime's notation: "%Y%m%d". Any thread.
-    static std::string LocalText(const char* format);
+    /// The wall clock, or another instant of it, in the device's time zone. In strftime's notation: "%Y%m%d". Any thread.
+    static std::string LocalText(const char* format, std::int64_t milliseconds = WallClock());
     /// Milliseconds that never run backwards; any thread.
     static std::int64_t Ticks();
 

@@ -212,5 +212,13 @@ TEST_F(SceneTest, WorldValuesFollowAtOnce)
     EXPECT_EQ(child.Position(), (Vector3{1, 1, -3}));
 }
 
+TEST(TimeTest, AnInstantIsToldInTheLocalTimeOfItsOwnSeason)
+{
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+    tzset();
+    EXPECT_EQ(Time::LocalText("%Y/%m/%d %H:%M", 1'704'067'200'000), "2024/01/01 01:00");
+    EXPECT_EQ(Time::LocalText("%Y/%m/%d %H:%M", 1'719'792'000'000), "2024/07/01 02:00");
+}
+
 }   // namespace
 }   // namespace engine
