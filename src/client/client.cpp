@@ -1,18 +1,18 @@
 #include "client/client.h"
 
 #include "client/entry_point.h"
+#include "client/input_hooks.h"
 
 namespace client {
 
-namespace {
-
-/// For functions that have nothing to work on after a release-all.
 EntryPoint& StartObject()
 {
     if (EntryPoint* object = EntryPoint::Instance())
         return *object;
     throw std::runtime_error("the start-up object is gone");
 }
+
+namespace {
 
 template <bool Late>
 int AddTimer(float ttl, bool once, LuaReference cb, LuaReference cbparam)
@@ -24,7 +24,8 @@ int AddTimer(float ttl, bool once, LuaReference cb, LuaReference cbparam)
 
 void DescribeClient(ScriptRegistry& r)
 {
-    r.Class<EntryPoint>();
+    r.Class<EntryPoint>().Class<ShowQuitTips>().Class<GMObserveInputHdl>().Class<GameAutomator>();
+    DescribeSystemFunctions(r);
     r.Table("GameUtil")
         .Function("AddGlobalTimer", AddTimer<false>)
         .Function("AddGlobalLateTimer", AddTimer<true>)

@@ -4,8 +4,15 @@
 
 namespace client {
 
+class EntryPoint;
+
 /// Adds this folder's classes and functions to what scripts see.
 void DescribeClient(ScriptRegistry& r);
+// Parts of it.
+void DescribeSystemFunctions(ScriptRegistry& r);
+
+/// The start-up object, for functions that have nothing to work on without it: raises after a release-all.
+EntryPoint& StartObject();
 
 /// The table of host functions that scripts call with a dot.
 struct GameLuaInterface

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/debug_overlays.h"
 #include "client/lua/entry_point_settings.h"
 #include "client/lua/lua_callback.h"
 #include "engine/core/component.h"
@@ -19,7 +20,7 @@ enum class ADDRESSFAM
 /// Its scene object and these settings come out of the start scene. The order of what it calls in a frame is the order of
 /// its functions `Update` and `Late`; the start-up sequence is in start_up_sequence.cpp, recovery and downloads are in
 /// local_data.cpp, the store's login is in store_sdk.cpp.
-class EntryPoint final : public Component, public EntryPointSettings
+class EntryPoint final : public Component, public EntryPointSettings, public DebugOverlays
 {
 public:
     static void Describe(ClassRecord<EntryPoint>& c);

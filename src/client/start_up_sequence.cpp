@@ -1,6 +1,7 @@
 #include "client/client.h"
 #include "client/ec_game.h"
 #include "client/entry_point.h"
+#include "client/input_hooks.h"
 #include "client/lua/lua_static.h"
 #include "engine/assets/resources.h"
 #include "engine/assets/template.h"
@@ -132,6 +133,8 @@ Job EntryPoint::InitGame()
     co_await NextFrame();
 
     CallGlobal(IsQHVEditor ? "StartQHVEditor" : "StartGame");
+    if (IsAutoTest)
+        GameAutomator::Instance();
     m_bInited = true;
     m_startFrame = Frame::Number();
     Log::Warning("After init game over: " + SecondsSinceStart());

@@ -198,6 +198,8 @@ void DescribeDriver(ScriptRegistry& r)
         .Function("pause", &Frame::Pause)
         .Function("message", &Android::SendMessage)
         .Function("calls", [] { return state->android.TakeCalls(); })
+        .Function("answer",
+                  [](std::string call, Value value) { state->android.answers[std::move(call)] = std::move(value); })
         .Function("log", TakeLog)
         .Function("pixel", Pixel)
         .Function("picture", &Display::Save)

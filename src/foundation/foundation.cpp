@@ -1,5 +1,7 @@
 #include "foundation/foundation.h"
 
+#include "engine/files/digest.h"
+#include "engine/files/text.h"
 #include "foundation/common_ftp.h"
 #include "foundation/curves.h"
 #include "foundation/ec_debug.h"
@@ -56,7 +58,10 @@ void DescribeFoundation(client::ScriptRegistry& r)
     r.Class<HWInfoCfgData>().Class<Performance>().Class<StringUtil>();
     r.Table("GameUtil")
         .Function("Utf8ToUnicode", TextOrNone<&ECUtility::Utf8ToUnicode>)
-        .Function("UnicodeToUtf8", TextOrNone<&ECUtility::UnicodeToUtf8>);
+        .Function("UnicodeToUtf8", TextOrNone<&ECUtility::UnicodeToUtf8>)
+        .Function("md5", TextOrNone<[](std::string_view bytes) { return Md5(bytes).UpperCase(); }>)
+        .Function("Base64Encode", TextOrNone<&EncodeBase64>)
+        .Function("Base64Decode", TextOrNone<[](std::string_view text) { return DecodeText(DecodeBase64(text)); }>);
     DescribeLogFunctions(r);
 }
 
