@@ -26,6 +26,7 @@ void DescribeClient(ScriptRegistry& r)
 {
     r.Class<EntryPoint>().Class<ShowQuitTips>().Class<GMObserveInputHdl>().Class<GameAutomator>();
     DescribeSystemFunctions(r);
+    DescribeHttpFunctions(r);
     r.Table("GameUtil")
         .Function("AddGlobalTimer", AddTimer<false>)
         .Function("AddGlobalLateTimer", AddTimer<true>)

@@ -10,6 +10,7 @@ class EntryPoint;
 void DescribeClient(ScriptRegistry& r);
 // Parts of it.
 void DescribeSystemFunctions(ScriptRegistry& r);
+void DescribeHttpFunctions(ScriptRegistry& r);
 
 /// The start-up object, for functions that have nothing to work on without it: raises after a release-all.
 EntryPoint& StartObject();

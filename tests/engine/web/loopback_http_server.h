@@ -20,6 +20,8 @@ private:
     void Serve(Connection& connection) const
     {
         const std::string request = connection.ReadLine();
+        if (request.empty())
+            return;   // the client has changed its mind
         std::string headers;
         std::size_t length = 0;
         std::size_t start = 0;
