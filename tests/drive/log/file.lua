@@ -1,7 +1,7 @@
 -- The log file: begun for an account, filled every 60th frame.
 local folder = EntryPoint.AssetsPath .. "/logs"
 local function log()
-    local name = io.popen("ls '" .. folder .. "'"):read("*a"):match("%d+%.txt")
+    local name = io.popen("ls '" .. folder .. "'"):read("*a"):match("(%d+%.txt)\n")
     return name and io.open(folder .. "/" .. name):read("*a") or ""
 end
 local function waitFor(expected)
