@@ -369,7 +369,13 @@ void LuaResults::Rectangle(const Rect& value)
 
 bool LuaResults::Known(const void* identity, const ClassInfo& root)
 {
-    bool pushed = LuaStatic::pushUserData(m_state, identity, root);
+    // Many functions return the object that they were called on.
+    const ObjectRef* self = LuaStatic::Find(m_state, 1);
+    bool pushed = self && self->Identity() == identity && &self->Class()->Root() == &root && *self;
+    if (pushed)
+        lua_pushvalue(m_state, 1);
+    else
+        pushed = LuaStatic::pushUserData(m_state, identity, root);
     m_count += pushed;
     return pushed;
 }

@@ -64,6 +64,8 @@ struct Parameter<A>
 template <class T>
 void PushReference(Arguments& in, Results& out, T& object, bool isStatic)
 {
+    if (out.Known(&object, ClassOf<T>().Root()))
+        return;
     std::shared_ptr<T> kept;
     const ObjectRef* self = isStatic ? nullptr : in.Find(1);
     if (isStatic)
