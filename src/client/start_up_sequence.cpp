@@ -8,6 +8,7 @@
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "foundation/sleep_timeout_manager.h"
+#include "net/ec_game_session.h"
 
 // From the created start-up object to a running game: one step a frame. Every step that fails logs why and ends the
 // sequence; the client then never counts as started.
@@ -178,7 +179,10 @@ bool EntryPoint::ReadLists()
 {
     std::vector<int> filter;
     std::vector<std::string> kept;
-    return ReadList("GetGameDataSendFilter", filter) && ReadList("GetDontReleaseResPath", kept);
+    if (!ReadList("GetGameDataSendFilter", filter))
+        return false;
+    net::ECGameSession::GameDataSendFilterList.insert(filter.begin(), filter.end());
+    return ReadList("GetDontReleaseResPath", kept);
 }
 
 }   // namespace client

@@ -1,0 +1,17 @@
+-- A server of ours on loopback that returns every frame, and frames for it.
+local peer = {}
+
+-- Options: see sample/server/frame_server.h. The server ends with the pipe, which the caller keeps.
+function peer.start(options)
+    local pipe = assert(io.popen(("'%s' %s"):format(os.getenv("GAME_SERVER"), options or "")))
+    return assert(pipe:read("*n"), "the server tells its port"), pipe
+end
+
+function peer.frame(id, text)
+    local frame = OctetsStream.OctetsStream()
+    frame:marshal_uint(4 + #text)
+    frame:marshal_uint(id)
+    return frame:push_bytes(text, #text)
+end
+
+return peer
