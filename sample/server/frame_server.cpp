@@ -16,6 +16,7 @@ namespace {
 
 constexpr std::size_t readSize = 4096;
 constexpr std::size_t wordSize = 4;
+constexpr std::uint32_t maxLength = 1 << 20;   // of a frame; who sends more is hung up on
 
 }   // namespace
 
@@ -128,7 +129,8 @@ void FrameServer::Read(int number, Client& client)
     while (client.in.size() - start >= wordSize && !client.isClosing) {
         std::uint32_t length;
         std::memcpy(&length, client.in.data() + start, wordSize);
-        if (client.in.size() - start - wordSize < length)
+        client.isClosing = length > maxLength;
+        if (client.isClosing || client.in.size() - start - wordSize < length)
             break;
         received(number, {client.in.data() + start, wordSize + length});
         start += wordSize + length;

@@ -2,7 +2,10 @@
 file(REMOVE_RECURSE ${ASSETS})
 file(MAKE_DIRECTORY ${ASSETS})
 set(ENV{XDG_DATA_HOME} ${ASSETS}/data)
-execute_process(COMMAND ${CLIENT} --headless --assets ${ASSETS} ${OPTIONS} RESULT_VARIABLE code)
+set(command ${CLIENT} --headless --assets ${ASSETS} ${OPTIONS})
+list(JOIN command "' '" quoted)
+set(ENV{CLIENT} "'${quoted}'")   # for scripts that want a second client like theirs
+execute_process(COMMAND ${command} RESULT_VARIABLE code)
 if(NOT EXPECT)
   set(EXPECT 0)
 endif()

@@ -22,18 +22,18 @@ local function addLimb(parent, name, material, position, length, thickness)
     return joint
 end
 
-function Figure.New(name)
+function Figure.New(name, coat)
     local root = GameObject.New(name)
     local self = setmetatable({ object = root, stride = 0 }, Figure)
-    add(root, Primitive.Capsule, "body", "coat", _Vector3Ctor_(0, 1.1, 0), _Vector3Ctor_(0.46, 0.36, 0.3))
+    add(root, Primitive.Capsule, "body", coat, _Vector3Ctor_(0, 1.1, 0), _Vector3Ctor_(0.46, 0.36, 0.3))
     add(root, Primitive.Sphere, "head", "skin", _Vector3Ctor_(0, 1.62, 0), _Vector3Ctor_(0.26, 0.3, 0.28))
     self.legs = {
         addLimb(root, "left leg", "trousers", _Vector3Ctor_(-0.11, 0.86, 0), 0.86, 0.17),
         addLimb(root, "right leg", "trousers", _Vector3Ctor_(0.11, 0.86, 0), 0.86, 0.17),
     }
     self.arms = {
-        addLimb(root, "left arm", "coat", _Vector3Ctor_(-0.29, 1.38, 0), 0.66, 0.12),
-        addLimb(root, "right arm", "coat", _Vector3Ctor_(0.29, 1.38, 0), 0.66, 0.12),
+        addLimb(root, "left arm", coat, _Vector3Ctor_(-0.29, 1.38, 0), 0.66, 0.12),
+        addLimb(root, "right arm", coat, _Vector3Ctor_(0.29, 1.38, 0), 0.66, 0.12),
     }
     return self
 end
@@ -42,8 +42,13 @@ end
 function Figure:Walk(distance, degrees)
     local object = self.object
     object.eulerAngles = object.eulerAngles + _Vector3Ctor_(0, degrees, 0)
-    object.position = object.position + object.forward * distance
-    self.stride = self.stride + distance
+    self:Step(object.position + object.forward * distance)
+end
+
+-- One frame's walk to a place near by.
+function Figure:Step(position)
+    self.stride = self.stride + (position - self.object.position):Length()
+    self.object.position = position
     local swing = 32 * math.sin(self.stride * 4.4)
     for i, side in ipairs({ 1, -1 }) do
         self.legs[i].localEulerAngles = _Vector3Ctor_(swing * side, 0, 0)

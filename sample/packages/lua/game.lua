@@ -1,5 +1,6 @@
 -- The game: a small world, and somebody who walks round it.
 local Figure = require("figure")
+local players = require("players")
 
 local shapes = {
     { Primitive.Cube, "stone", _Vector3Ctor_(-2.6, 0.6, 1.6), 1.2 },
@@ -23,13 +24,15 @@ function StartGame()
         object.localScale = _Vector3Ctor_(1, 1, 1) * shape[4]
         object:GetComponent("MeshRenderer").sharedMaterial = Resources.Load("materials/" .. shape[2])
     end
-    walker = Figure.New("walker")
+    walker = Figure.New("walker", "coat")
     walker.object.position = _Vector3Ctor_(-0.9, 0, -1.2)
     walker.object.eulerAngles = _Vector3Ctor_(0, 75, 0)
+    if settings.serverIP ~= "" then players.Join(walker, settings) end
 end
 
 function TickGame(dt)
     walker:Walk(1.3 * dt, 50 * dt)
+    players.Tick(dt)
 end
 
 function LateTickGame(dt)

@@ -1,9 +1,10 @@
 -- A server of ours on loopback that returns every frame, and frames for it.
 local peer = {}
 
--- Options: see sample/server/frame_server.h. The server ends with the pipe, which the caller keeps.
+-- Options: see sample/server/main.cpp; with "--echo 0" it is the game's server. It ends with the pipe, which the caller
+-- keeps.
 function peer.start(options)
-    local pipe = assert(io.popen(("'%s' %s"):format(os.getenv("GAME_SERVER"), options or "")))
+    local pipe = assert(io.popen(("'%s' --echo 1 %s"):format(os.getenv("GAME_SERVER"), options or "")))
     return assert(pipe:read("*n"), "the server tells its port"), pipe
 end
 
