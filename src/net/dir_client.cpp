@@ -4,6 +4,7 @@
 #include "client/entry_point.h"
 #include "client/lua/lua_callback.h"
 #include "engine/core/frame.h"
+#include "engine/core/threads.h"
 #include "engine/files/text.h"
 #include "foundation/platform_config.h"
 #include "native/zlib_uncompress.h"
@@ -77,6 +78,20 @@ std::optional<std::string> DirClient::GetServerList() const
     if (!native::exp_zlib_uncompress(data.data(), data.size(), list.data(), list.size()))
         return std::nullopt;
     return DecodeText(list);
+}
+
+void DirClient::OnRecvProtocol(Session& session, std::vector<CommonData> frames)
+{
+    for (const CommonData& frame : frames) {
+        if (frame.proto_id != DirInfo::PROTOCOL_TYPE)
+            continue;
+        frame.m_os->position(CommonData::HeaderSize);
+        MainThread::Post([this, info = unmarshal<DirInfo>(*frame.m_os)] {
+            m_dirInfo = info;
+            m_requesting = false;
+        });
+        session.Close();
+    }
 }
 
 void DescribeDirectory(client::ScriptRegistry& r)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/record.h"
+#include "net/session.h"
 
 #include <optional>
 
@@ -26,8 +27,13 @@ struct DirInfo
                                        &DirInfo::versionLength, &DirInfo::versionListLength};
 };
 
-/// The one client of the directory server, which tells the current versions and the game servers. Main thread only.
-class DirClient
+/// The one client of the directory server, which tells the current versions and the game servers. The versions are fetched
+/// from the web. The list of servers comes in a record, over a session that this client manages; nobody opens one yet:
+///
+///     PollIO::Open(std::make_shared<Session>(DirClient::Instance(), host, port, 5s));
+///
+/// Main thread only.
+class DirClient final : public Manager
 {
 public:
     static DirClient& Instance()
@@ -51,6 +57,10 @@ public:
     bool m_requesting = false;
 
 private:
+    void OnAddSession(Session& /*session*/) override {}
+    void OnDelSession(Session& /*session*/) override {}
+    void OnRecvProtocol(Session& session, std::vector<CommonData> frames) override;
+
     DirInfo m_dirInfo;
 };
 

@@ -1,5 +1,9 @@
 #include "client/ec_game.h"
+#include "engine/core/log.h"
+#include "engine/core/threads.h"
+#include "frame_server.h"
 #include "net/dir_client.h"
+#include "net/poll_io.h"
 #include "net/task_interface.h"
 
 #include <gtest/gtest.h>
@@ -46,6 +50,40 @@ TEST(DirClient, AServerListIsWholeOrNone)
         const std::optional<std::string> found = DirClient::Instance().GetServerList();
         EXPECT_EQ(found, c.isThere ? std::optional(list.substr(0, c.length)) : std::nullopt) << c.what;
     }
+}
+
+TEST(DirClient, TakesTheServersRecord)
+{
+    using namespace std::chrono_literals;
+    Log::SetEcho(false);
+    DirClient& directory = DirClient::Instance();
+    directory.m_requesting = true;
+
+    auto frame = [](std::uint32_t id, std::string_view body) {
+        OctetsStream os;
+        os.marshal(static_cast<std::uint32_t>(body.size() + 4));
+        os.marshal(id);
+        os.push_bytes(body);
+        return std::string(os.View());
+    };
+    OctetsStream record;
+    marshal(record, DirInfo{.serverList = Compress("servers"), .version = "v", .serverListLength = 7});
+
+    bool isClosed = false;
+    FrameServer server;
+    server.opened = [&](int client) {
+        server.Send(client, frame(1, "other news") + frame(DirInfo::PROTOCOL_TYPE, record.View()));
+    };
+    server.closed = [&](int) { isClosed = true; };
+    PollIO::Open(std::make_shared<Session>(directory, "127.0.0.1", server.Port(), 5s));
+    for (int i = 0; i < 5000 && !isClosed; ++i)
+        server.Serve(1ms);
+    PollIO::CloseIO();
+    MainThread::RunPosted();
+    EXPECT_TRUE(isClosed);
+    EXPECT_FALSE(directory.m_requesting);
+    EXPECT_EQ(directory.GetServerList(), "servers");
+    EXPECT_EQ(directory.Info().version, "v");
 }
 
 struct NotingTaskSystem final : TaskSystem
