@@ -1,6 +1,7 @@
 #include "native/package.h"
 
 #include "native/paths.h"
+#include "native/zlib_uncompress.h"
 
 #include <algorithm>
 #include <bit>
@@ -108,10 +109,7 @@ FileBuffer Package::Read(const PackageEntry& entry) const
         return stored;
 
     FileBuffer content = AllocateBuffer(entry.size);
-    uLongf size = entry.size;
-    if (content && (uncompress(reinterpret_cast<Bytef*>(content.get()), &size,
-                               reinterpret_cast<const Bytef*>(stored.get()), entry.storedSize) != Z_OK ||
-                    size != entry.size))
+    if (content && !exp_zlib_uncompress(stored.get(), entry.storedSize, content.get(), entry.size))
         content.reset();
     return content;
 }

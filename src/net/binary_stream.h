@@ -31,6 +31,16 @@ public:
         m_position += sizeof(T);
         return value;
     }
+    /// The same for bytes behind their number. Valid as long as the reader.
+    template <class Number>
+    std::string_view ReadCounted()
+    {
+        const auto count = Read<Number>();
+        const std::string_view bytes =
+            ByteArrayHelper::ReadBytes({m_storage->data(), m_length}, static_cast<std::int64_t>(m_position), count);
+        m_position += count;
+        return bytes;
+    }
     /// At the end, what is left. Valid as long as the reader.
     std::string_view ReadBytes(int count);
     std::string ReadUnicodeString(int bytes);

@@ -18,6 +18,7 @@ struct CommonData
     static bool Decode(OctetsStream& ism, std::vector<CommonData>& frames);
 
     static constexpr int PROTOCOL_GAMEDATASEND = 34;
+    static constexpr int HeaderSize = 8;
     static constexpr std::uint32_t MaxSize = 1 << 20;
 
     int type = PROTOCOL_GAMEDATASEND;

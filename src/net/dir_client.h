@@ -1,7 +1,9 @@
 #pragma once
 
-#include <atomic>
-#include <string>
+#include "net/record.h"
+#include "net/session.h"
+
+#include <optional>
 
 namespace net {
 
@@ -10,10 +12,28 @@ struct DirInfo
 {
     std::string versionList_str;   // its file "version.txt"
     std::string version_str;       // its file "version.xml"
+
+    // Its record. The lengths are those of the uncompressed texts.
+    std::string serverList;   // compressed with zlib
+    std::string version;
+    std::string versionList;
+    std::uint32_t serverListLength = 0;
+    std::uint32_t versionLength = 0;
+    std::uint32_t versionListLength = 0;
+
+    static constexpr int PROTOCOL_TYPE = 7101;
+    static constexpr std::tuple fields{&DirInfo::serverList,    &DirInfo::version,
+                                       &DirInfo::versionList,   &DirInfo::serverListLength,
+                                       &DirInfo::versionLength, &DirInfo::versionListLength};
 };
 
-/// The one client of the directory server. The start-up object fetches the files for it and writes them here.
-class DirClient
+/// The one client of the directory server, which tells the current versions and the game servers. The versions are fetched
+/// from the web. The list of servers comes in a record, over a session that this client manages; nobody opens one yet:
+///
+///     PollIO::Open(std::make_shared<Session>(DirClient::Instance(), host, port, 5s));
+///
+/// Main thread only.
+class DirClient final : public Manager
 {
 public:
     static DirClient& Instance()
@@ -22,14 +42,29 @@ public:
         return client;
     }
 
-    /// Main thread only.
-    DirInfo& Info() { return m_dirInfo; }
+    /// Has the start-up object fetch the version files below `url`. A failed request never ends: whoever waits for it
+    /// needs a time limit.
+    void RequestHttpVersion(const std::string& url);
+    /// Both files are there, and no request runs.
+    bool HasGotInfo() const;
+    void ClearGotInfo();
 
-    /// From the start of a request until the version document is there.
-    std::atomic<bool> m_requesting = false;
+    DirInfo& Info() { return m_dirInfo; }
+    /// None when there is no list, or when it is damaged.
+    std::optional<std::string> GetServerList() const;
+
+    /// From the start of a request until the version document is there. Written by the start-up object, too.
+    bool m_requesting = false;
 
 private:
+    void OnAddSession(Session& /*session*/) override {}
+    void OnDelSession(Session& /*session*/) override {}
+    void OnRecvProtocol(Session& session, std::vector<CommonData> frames) override;
+
     DirInfo m_dirInfo;
 };
+
+/// The functions of GameUtil that ask it.
+void DescribeDirectory(client::ScriptRegistry& r);
 
 }   // namespace net

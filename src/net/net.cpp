@@ -1,8 +1,10 @@
 #include "net/net.h"
 
 #include "net/binary_stream.h"
+#include "net/dir_client.h"
 #include "net/ec_game_session.h"
 #include "net/octets_stream.h"
+#include "net/task_interface.h"
 
 namespace net {
 
@@ -14,6 +16,8 @@ void DescribeNet(client::ScriptRegistry& r)
         .Class<BinaryReader>()
         .Class<BinaryWriter>()
         .Class<ECGameSession>();
+    r.Class<TaskInterface>();
+    DescribeDirectory(r);
 }
 
 }   // namespace net
