@@ -1,11 +1,10 @@
 #include "client/lua/script_values.h"
 
 #include "client/lua/lua_callback.h"
+#include "client/lua/lua_name.h"
 #include "client/lua/lua_static.h"
 
 #include <array>
-#include <iterator>
-#include <span>
 
 namespace client {
 
@@ -14,57 +13,15 @@ namespace {
 /// Stack slots for an open table or record and a vector in it, which takes a constructor and up to four numbers.
 constexpr int slotsOfTable = 6;
 
-/// Field names and constructors that vectors need thousands of times a frame, kept as registry references: fetching one
-/// costs a table index, not the hashing of a text.
-enum class Name
-{
-    X,
-    Y,
-    Z,
-    W,
-    Width,
-    Height,
-    Vector2Ctor,
-    Vector3Ctor,
-    Vector4Ctor,
-    RectCtor
-};
-
-/// The registry references, by Name.
-const int* NameReferences(lua_State* L)
-{
-    static constexpr const char* names[] = {
-        "x", "y", "z", "w", "width", "height", "_Vector2Ctor_", "_Vector3Ctor_", "_Vector4Ctor_", "_RectCtor_"};
-    static int references[std::size(names)];
-    static lua_State* owner = nullptr;
-    lua_State* main = wLua::L ? wLua::L->MainState() : L;
-    if (owner != main) {
-        owner = main;
-        for (std::size_t i = 0; i < std::size(names); ++i) {
-            lua_pushstring(L, names[i]);
-            references[i] = luaL_ref(L, LUA_REGISTRYINDEX);
-        }
-    }
-    return references;
-}
-
-void PushName(lua_State* L, const int* references, Name name)
-{
-    lua_rawgeti(L, LUA_REGISTRYINDEX, references[static_cast<std::size_t>(name)]);
-}
-
 /// The fields of a table as numbers, 0 where there is none; all 0 for any other value.
-std::array<float, 4> ReadFields(lua_State* L, int position, std::span<const Name> fields)
+template <Literal... Fields>
+std::array<float, 4> ReadFields(lua_State* L, int position)
 {
     std::array<float, 4> values{};
     if (!lua_istable(L, position))
         return values;
-    const int* references = NameReferences(L);
-    for (Name field : fields) {
-        PushName(L, references, field);
-        lua_gettable(L, position);
-    }
-    const int size = static_cast<int>(fields.size());
+    ((PushName<Fields>(L), lua_gettable(L, position)), ...);
+    constexpr int size = sizeof...(Fields);
     for (int i = 0; i < size; ++i)
         values[static_cast<std::size_t>(i)] = static_cast<float>(lua_tonumber(L, i - size));
     lua_pop(L, size);
@@ -72,9 +29,10 @@ std::array<float, 4> ReadFields(lua_State* L, int position, std::span<const Name
 }
 
 /// The result of a constructor among the scripts' globals; on an error its text takes the result's place.
-void Construct(lua_State* L, Name constructor, std::initializer_list<float> components)
+template <Literal Constructor>
+void Construct(lua_State* L, std::initializer_list<float> components)
 {
-    PushName(L, NameReferences(L), constructor);
+    PushName<Constructor>(L);
     lua_rawget(L, LUA_GLOBALSINDEX);
     for (float component : components)
         lua_pushnumber(L, component);
@@ -216,15 +174,15 @@ std::optional<std::string_view> LuaArguments::Text(int position)
 
 Vector4 LuaArguments::Vector(int position, int size)
 {
-    static constexpr Name fields[] = {Name::X, Name::Y, Name::Z, Name::W};
-    auto [x, y, z, w] = ReadFields(m_state, position, std::span(fields, static_cast<std::size_t>(size)));
+    auto [x, y, z, w] = size == 2   ? ReadFields<"x", "y">(m_state, position)
+                        : size == 3 ? ReadFields<"x", "y", "z">(m_state, position)
+                                    : ReadFields<"x", "y", "z", "w">(m_state, position);
     return {x, y, z, w};
 }
 
 Rect LuaArguments::Rectangle(int position)
 {
-    static constexpr Name fields[] = {Name::X, Name::Y, Name::Width, Name::Height};
-    auto [x, y, width, height] = ReadFields(m_state, position, fields);
+    auto [x, y, width, height] = ReadFields<"x", "y", "width", "height">(m_state, position);
     return {x, y, width, height};
 }
 
@@ -353,17 +311,17 @@ void LuaResults::Text(std::string_view value)
 void LuaResults::Vector(const Vector4& value, int size)
 {
     if (size == 2)
-        Construct(m_state, Name::Vector2Ctor, {value.x, value.y});
+        Construct<"_Vector2Ctor_">(m_state, {value.x, value.y});
     else if (size == 3)
-        Construct(m_state, Name::Vector3Ctor, {value.x, value.y, value.z});
+        Construct<"_Vector3Ctor_">(m_state, {value.x, value.y, value.z});
     else
-        Construct(m_state, Name::Vector4Ctor, {value.x, value.y, value.z, value.w});
+        Construct<"_Vector4Ctor_">(m_state, {value.x, value.y, value.z, value.w});
     ++m_count;
 }
 
 void LuaResults::Rectangle(const Rect& value)
 {
-    Construct(m_state, Name::RectCtor, {value.x, value.y, value.width, value.height});
+    Construct<"_RectCtor_">(m_state, {value.x, value.y, value.width, value.height});
     ++m_count;
 }
 
