@@ -1,6 +1,7 @@
 #include "engine/files/digest.h"
 
 #include "engine/files/file.h"
+#include "engine/files/text.h"
 
 #include <memory>
 #include <openssl/crypto.h>
@@ -27,17 +28,6 @@ void Check(int success)
         throw std::runtime_error("MD5: refused by the crypto library");
 }
 
-std::string Hexadecimal(const Md5Digest& digest, const char* digits)
-{
-    std::string text;
-    text.reserve(32);
-    for (std::uint8_t byte : digest.bytes) {
-        text += digits[byte >> 4];
-        text += digits[byte & 15];
-    }
-    return text;
-}
-
 }   // namespace
 
 void StartCrypto()
@@ -47,12 +37,12 @@ void StartCrypto()
 
 std::string Md5Digest::LowerCase() const
 {
-    return Hexadecimal(*this, "0123456789abcdef");
+    return engine::LowerCase(UpperCase());
 }
 
 std::string Md5Digest::UpperCase() const
 {
-    return Hexadecimal(*this, "0123456789ABCDEF");
+    return EncodeHex({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
 
 Md5Digest Md5(std::string_view bytes)

@@ -143,6 +143,19 @@ std::string LowerCase(std::string text)
     return text;
 }
 
+std::string EncodeHex(std::string_view bytes)
+{
+    static constexpr char digits[] = "0123456789ABCDEF";
+    std::string text;
+    text.reserve(2 * bytes.size());
+    for (char c : bytes) {
+        const auto byte = static_cast<std::uint8_t>(c);
+        text += digits[byte >> 4];
+        text += digits[byte & 15];
+    }
+    return text;
+}
+
 std::string EncodeBase64(std::string_view bytes)
 {
     std::string text;

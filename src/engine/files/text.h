@@ -18,6 +18,9 @@ std::string EncodeText(std::string_view text, const std::string& encoding);
 /// Of A to Z only; other letters stay. For paths and names that are compared without regard to case.
 std::string LowerCase(std::string text);
 
+/// Two digits a byte: "0AFF".
+std::string EncodeHex(std::string_view bytes);
+
 std::string EncodeBase64(std::string_view bytes);
 /// White space is skipped; anything else that doesn't belong throws std::invalid_argument.
 std::string DecodeBase64(std::string_view text);

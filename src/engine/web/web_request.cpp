@@ -203,9 +203,7 @@ std::string WebForm::UrlEncoded() const
             } else if (c == ' ') {
                 text += '+';
             } else {
-                constexpr const char* digits = "0123456789ABCDEF";
-                const auto byte = static_cast<unsigned char>(c);
-                text += {'%', digits[byte >> 4], digits[byte & 15]};
+                text += '%' + EncodeHex({&c, 1});
             }
         }
     };
