@@ -3,6 +3,7 @@
 #include "engine/maths/numbers.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ctime>
 
 namespace foundation {
@@ -34,7 +35,7 @@ void ECTimeManager::SetServerTime(double iSeverTime, double dRecvTime)
     m_iServerTime = iSeverTime;
     m_iMilliSecError = delay + iSeverTime - now;
     // The two parts are cut off apart from each other, so that the result may be a second high.
-    m_iTimeError = Narrow<int>(iSeverTime * 0.001) + Narrow<int>(delay * 0.001 + 0.05 - now * 0.001);
+    m_iTimeError = Narrow<int>(std::trunc(iSeverTime * 0.001) + std::trunc(delay * 0.001 + 0.05 - now * 0.001));
 }
 
 void ECTimeManager::OnCmd_ServerTimeStamp(double dRecvTime, double time, int /*shutdown_timestamp*/)
