@@ -38,8 +38,7 @@ std::string_view BinaryReader::ReadBytes(int count)
 {
     if (count < 0)
         throw std::invalid_argument("can't read " + std::to_string(count) + " bytes");
-    std::string_view bytes(m_storage->data() + m_position, m_length - m_position);
-    bytes = bytes.substr(0, static_cast<std::size_t>(count));
+    const std::string_view bytes = m_bytes.substr(m_position, static_cast<std::size_t>(count));
     m_position += bytes.size();
     return bytes;
 }

@@ -13,21 +13,21 @@ class BinaryReader
 public:
     static void Describe(ClassRecord<BinaryReader>& c);
 
-    explicit BinaryReader(const Octets& octets)
-        : m_storage(octets.Storage()), m_length(static_cast<std::size_t>(octets.size()))
-    {}
+    explicit BinaryReader(const Octets& octets) : BinaryReader(octets, octets.View()) {}
+    /// Reads just a part of the buffer's content.
+    BinaryReader(const Octets& octets, std::string_view part) : m_storage(octets.Storage()), m_bytes(part) {}
     explicit BinaryReader(std::string bytes)
-        : m_storage(std::make_shared<std::string>(std::move(bytes))), m_length(m_storage->size())
+        : m_storage(std::make_shared<std::string>(std::move(bytes))), m_bytes(*m_storage)
     {}
 
     std::size_t Position() const { return m_position; }
-    std::size_t Length() const { return m_length; }
+    std::size_t Length() const { return m_bytes.size(); }
 
     /// Raises MarshalException when fewer bytes are left than the value has.
     template <class T>
     T Read()
     {
-        T value = ByteArrayHelper::Read<T>({m_storage->data(), m_length}, static_cast<std::int64_t>(m_position));
+        T value = ByteArrayHelper::Read<T>(m_bytes, static_cast<std::int64_t>(m_position));
         m_position += sizeof(T);
         return value;
     }
@@ -37,7 +37,7 @@ public:
     {
         const auto count = Read<Number>();
         const std::string_view bytes =
-            ByteArrayHelper::ReadBytes({m_storage->data(), m_length}, static_cast<std::int64_t>(m_position), count);
+            ByteArrayHelper::ReadBytes(m_bytes, static_cast<std::int64_t>(m_position), count);
         m_position += count;
         return bytes;
     }
@@ -47,7 +47,7 @@ public:
 
 private:
     std::shared_ptr<const std::string> m_storage;
-    std::size_t m_length;
+    std::string_view m_bytes;   // of it
     std::size_t m_position = 0;
 };
 
@@ -63,6 +63,7 @@ public:
     }
     void WriteBytes(std::string_view bytes) { m_bytes += bytes; }
     std::string_view View() const { return m_bytes; }
+    void Clear() { m_bytes.clear(); }
 
 private:
     std::string m_bytes;

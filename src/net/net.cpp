@@ -1,12 +1,26 @@
 #include "net/net.h"
 
+#include "client/lua/lua_int64.h"
 #include "net/binary_stream.h"
 #include "net/dir_client.h"
 #include "net/ec_game_session.h"
 #include "net/octets_stream.h"
+#include "net/script_functions.h"
 #include "net/task_interface.h"
 
 namespace net {
+
+namespace {
+
+/// Scripts write behind its 1024 zeros.
+std::shared_ptr<OctetsStream> MakeScratchStream()
+{
+    auto stream = std::make_shared<OctetsStream>(1024);
+    stream->resize(1024);
+    return stream;
+}
+
+}   // namespace
 
 void DescribeNet(client::ScriptRegistry& r)
 {
@@ -18,6 +32,10 @@ void DescribeNet(client::ScriptRegistry& r)
         .Class<ECGameSession>();
     r.Class<TaskInterface>();
     DescribeDirectory(r);
+    r.Table("GameUtil")
+        .Function("GetProto", MakeScratchStream)
+        .Function("Int64FromString", &client::LuaInt64::FromString, {"string"});
+    DescribeProtocolRecording(r);
 }
 
 }   // namespace net
