@@ -35,6 +35,8 @@ void DescribeNet(client::ScriptRegistry& r)
     r.Table("GameUtil")
         .Function("GetProto", MakeScratchStream)
         .Function("Int64FromString", &client::LuaInt64::FromString, {"string"});
+    DescribeGameData(r);
+    DescribeServerTime(r);
     DescribeProtocolRecording(r);
 }
 

@@ -5,6 +5,8 @@
 // What the scripts' table GameUtil offers of the network, beside the session hub. One source file each, of that name.
 namespace net {
 
+void DescribeGameData(client::ScriptRegistry& r);
+void DescribeServerTime(client::ScriptRegistry& r);
 void DescribeProtocolRecording(client::ScriptRegistry& r);
 
 }   // namespace net

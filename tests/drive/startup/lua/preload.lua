@@ -17,7 +17,7 @@ for _, name in ipairs({ "SetUserName", "SetCreateConsole", "SetOffline", "SetAut
         _G[name] = function(...) note(name, ...) end
     end
 end
-function GetGameDataSendFilter() note("GetGameDataSendFilter") return { 5 } end
+function GetGameDataSendFilter() note("GetGameDataSendFilter") return { 27 } end
 function GetDontReleaseResPath() note("GetDontReleaseResPath") return "no table" end
 
 note("preload", require("EntryPointConfig").LuaCheckingLevel)
