@@ -40,6 +40,19 @@ int WriteCompactByHand(lua_State* L)
     return 1;
 }
 
+int MoveByHand(lua_State* L)
+{
+    OctetsStream& stream = StreamByHand(L);
+    const auto uuid = stream.unmarshal_compress<std::uint64_t>();
+    lua_pushlstring(L, reinterpret_cast<const char*>(&uuid), sizeof uuid);
+    for (int i = 0; i < 4; ++i)
+        lua_pushnumber(L, stream.unmarshal<float>());
+    lua_pushinteger(L, stream.unmarshal_compress<std::int32_t>());
+    lua_pushnumber(L, stream.unmarshal<float>());
+    lua_pushinteger(L, static_cast<std::int32_t>(stream.unmarshal_compress<std::uint32_t>()));
+    return 8;
+}
+
 /// A server on loopback with two clients: the session hub, and a bare socket.
 class Server
 {
@@ -100,22 +113,26 @@ int ReceiveByHand(lua_State* L)
 
 void MeasureCodec(lua_State* L)
 {
-    const auto stream = std::make_shared<OctetsStream>(std::string(4 * callCount, '\1'));
+    constexpr int size = 23 * callCount;   // as many movements
+    const auto stream = std::make_shared<OctetsStream>(std::string(size, '\1'));
     client::Push(L, stream);
     lua_setglobal(L, "stream");
     PushByHand(L, "StreamByHand", stream.get());
     lua_setglobal(L, "streamByHand");
-    for (const std::string call : {"o:unmarshal_int()", "o:marshal_int(i)", "o:compact_uint32(i)"}) {
-        auto calls = [&](const std::string& object) {
-            return [&stream, run = Calls(L, object, call)] {
+    auto measure = [&](const std::string& what, const std::string& call, const std::string& callByHand) {
+        auto calls = [&](const std::string& object, const std::string& each) {
+            return [&stream, run = Calls(L, object, each)] {
                 stream->position(0);
-                stream->resize(4 * callCount);
+                stream->resize(size);
                 run();
             };
         };
-        Report(lua + "codec call, " + call, BestTimes(calls("stream"), calls("streamByHand")) / callCount,
+        Report(lua + what, BestTimes(calls("stream", call), calls("streamByHand", callByHand)) / callCount,
                "written by hand", {.times = 1.5});
-    }
+    };
+    for (const std::string call : {"o:unmarshal_int()", "o:marshal_int(i)", "o:compact_uint32(i)"})
+        measure("codec call, " + call, call, call);
+    measure("movement of 8 values", "GameUtil.ParseMoveProtocol(o)", "o:move()");
 }
 
 void MeasureFrames(lua_State* L)
@@ -172,7 +189,9 @@ int main()
                             {"unmarshal_float", net::ReadByHand<float>},
                             {"marshal_int", net::WriteByHand},
                             {"compact_uint32", net::WriteCompactByHand},
+                            {"move", net::MoveByHand},
                             {"receive", net::ReceiveByHand}});
+    r.RegisterTable(L, "GameUtil");
     net::MeasureCodec(L);
     net::MeasureFrames(L);
 }

@@ -36,6 +36,7 @@ void DescribeNet(client::ScriptRegistry& r)
         .Function("GetProto", MakeScratchStream)
         .Function("Int64FromString", &client::LuaInt64::FromString, {"string"});
     DescribeGameData(r);
+    DescribeSelfDefinedData(r);
     DescribeServerTime(r);
     DescribeProtocolRecording(r);
 }

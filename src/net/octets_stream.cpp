@@ -1,9 +1,6 @@
 #include "net/octets_stream.h"
 
 #include "client/lua/lua_int64.h"
-#include "engine/files/text.h"
-
-#include <bit>
 
 // The compact forms, whose bytes lie highest first, but for the four behind E0 and F0:
 //
@@ -31,15 +28,6 @@ void DescribeCompressed(ClassRecord<OctetsStream>& c, const std::string& name)
 {
     c.Method("marshal_" + name + "_compress", &OctetsStream::marshal_compress<T>);
     c.Method("unmarshal_" + name + "_compress", &OctetsStream::unmarshal_compress<T>);
-}
-
-/// A text for scripts, copied only where it must be mended.
-void PushText(Results& out, std::string_view bytes)
-{
-    if (IsUtf8(bytes))
-        out.Text(bytes);
-    else
-        out.Text(DecodeText(bytes));
 }
 
 }   // namespace
@@ -76,8 +64,7 @@ void OctetsStream::Describe(ClassRecord<OctetsStream>& c)
         self.marshal(text);
         return self;
     });
-    c.Method("unmarshal_string",
-             [](OctetsStream& self, Arguments&, Results& out) { PushText(out, self.unmarshal_bytes()); });
+    c.Method("unmarshal_string", [](OctetsStream& self) { return ReceivedText{self.unmarshal_bytes()}; });
     c.Method("push_bytes", [](OctetsStream& self, Bytes bytes, int size) -> OctetsStream& {
         return self.push_bytes(ByteArrayHelper::ReadBytes(bytes.view, 0, static_cast<std::size_t>(size)));
     });
@@ -98,9 +85,7 @@ void OctetsStream::Describe(ClassRecord<OctetsStream>& c)
         self.marshal_compress(text.size());
         self.push_bytes(text);
     });
-    c.Method("unmarshal_string_compress", [](OctetsStream& self, Arguments&, Results& out) {
-        PushText(out, self.ReadBytes(self.unmarshal_compress<std::uint32_t>()));
-    });
+    c.Method("unmarshal_string_compress", &OctetsStream::unmarshal_text_compress);
 
     c.Method("compact_uint32", &OctetsStream::compact_uint32);
     c.Method("compact_sint32", &OctetsStream::compact_sint32);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/files/text.h"
 #include "net/byte_array_helper.h"
 #include "net/octets.h"
 
@@ -7,6 +8,12 @@
 #include <vector>
 
 namespace net {
+
+/// Bytes that should be a text, for scripts: copied only where they must be mended.
+struct ReceivedText
+{
+    std::string_view bytes;
+};
 
 /// A byte buffer with a read cursor and the wire codec. Scripts write every message into one and read every answer out
 /// of one.
@@ -113,6 +120,8 @@ public:
         else
             return static_cast<T>(ReadCompressed());
     }
+    /// A text behind its length. Valid until the stream changes.
+    ReceivedText unmarshal_text_compress() { return {ReadBytes(unmarshal_compress<std::uint32_t>())}; }
     std::uint32_t uncompact_uint32();
     std::int32_t uncompact_sint32();
 
@@ -142,3 +151,12 @@ private:
 };
 
 }   // namespace net
+
+template <>
+struct engine::Marshal<net::ReceivedText>
+{
+    static void Push(Results& out, net::ReceivedText text)
+    {
+        IsUtf8(text.bytes) ? out.Text(text.bytes) : out.Text(DecodeText(text.bytes));
+    }
+};

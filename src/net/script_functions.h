@@ -6,6 +6,7 @@
 namespace net {
 
 void DescribeGameData(client::ScriptRegistry& r);
+void DescribeSelfDefinedData(client::ScriptRegistry& r);
 void DescribeServerTime(client::ScriptRegistry& r);
 void DescribeProtocolRecording(client::ScriptRegistry& r);
 
