@@ -37,8 +37,11 @@ std::string ClearLogs(const std::string& logDir, const std::string& errorFlagFil
     std::string failedLog;
     if (!logs.empty() && File::Exists(errorFlagFile)) {
         failedLog = backup + logs.front().substr(logDir.size());
-        std::filesystem::rename(logs.front(), failedLog);
         File::Delete(errorFlagFile);
+        std::error_code refused;   // goes with the other old logs then: it must not keep the new one from beginning
+        std::filesystem::rename(logs.front(), failedLog, refused);
+        if (refused)
+            failedLog.clear();
     }
     for (const std::string& log : logs)
         File::Delete(log);
