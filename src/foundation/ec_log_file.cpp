@@ -93,8 +93,9 @@ void ECLogFile::UploadLogFileAndStartLog(const std::string& account)
 {
     if (!EntryPointSettings::WriteLogFile || account == m_logAccount)
         return;
-    Flush();   // into the log that ends here
     m_logAccount = account;
+    const std::string deviceInfo = ECGameUtility::GenerateDeviceInfo();   // may itself log something
+    Flush();                                                              // into the log that ends here
     const std::string logDir = EntryPointSettings::AssetsPath + "/logs";
     FilePath = logDir + "/" + Time::LocalText("%Y%m%d%H%M%S") + ".txt";
     ErrorFlagFile = logDir + "/has-error";
@@ -107,7 +108,7 @@ void ECLogFile::UploadLogFileAndStartLog(const std::string& account)
         if (!failedLog.empty())
             WorkerPool::Run([=] { CommonFTP::UploadFile(server, failedLog, device, CommonFTP::AccountHash(account)); });
     });
-    Log(ECGameUtility::GenerateDeviceInfo(), "systeminfo");
+    Log(deviceInfo, "systeminfo");
 }
 
 void ECLogFile::LogCallback(const std::string& condition, const std::string& stackTrace, LogKind kind)
