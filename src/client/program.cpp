@@ -159,6 +159,7 @@ int Run(const Options& options)
     if (!options.picture.empty())
         Display::Save(options.picture);
     Frame::End();
+    FinishDownloads();
     foundation::ECLogFile::Finish();
     return exitCode;
 }
