@@ -12,6 +12,9 @@ void DescribeClient(ScriptRegistry& r);
 void DescribeSystemFunctions(ScriptRegistry& r);
 void DescribeHttpFunctions(ScriptRegistry& r);
 
+/// Returns once all downloads that have arrived are in their files: for the end of the program.
+void FinishDownloads();
+
 /// The start-up object, for functions that have nothing to work on without it: raises after a release-all.
 EntryPoint& StartObject();
 

@@ -41,13 +41,19 @@ void TellOutcome(LUACALLBACKFUNC& callback, const WebRequest& request, const Nam
         callback.CallOnce(true, names..., std::make_shared<net::ByteArray>(request.Body()));
 }
 
-/// Writes the body on another thread, since a disk takes its time, and one after the other: two downloads may go into
-/// one file. The result is what went wrong, "" for nothing.
-Request<std::string> Save(SharedRequest request, std::string file)
+/// Downloads are written on another thread, since a disk takes its time, and one after the other: two may go into one
+/// file.
+WorkQueue& Saver()
 {
     static WorkQueue& queue = *new WorkQueue;
+    return queue;
+}
+
+/// The result is what went wrong, "" for nothing.
+Request<std::string> Save(SharedRequest request, std::string file)
+{
     Request<std::string> saved;
-    queue.Run([request = std::move(request), file = std::move(file), saved] {
+    Saver().Run([request = std::move(request), file = std::move(file), saved] {
         std::string error;
         try {
             File::Write(file, request->Body());
@@ -214,6 +220,11 @@ void RoleListPost(Arguments& in, Results& out)
 }
 
 }   // namespace
+
+void FinishDownloads()
+{
+    Saver().Finish();
+}
 
 void DescribeHttpFunctions(ScriptRegistry& r)
 {

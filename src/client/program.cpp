@@ -2,6 +2,7 @@
 
 #include "client/client.h"
 #include "client/entry_point.h"
+#include "client/input_hooks.h"
 #include "client/lua/engine_classes.h"
 #include "devtools/driver.h"
 #include "engine/assets/assets.h"
@@ -9,6 +10,7 @@
 #include "engine/core/core.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "engine/core/scene.h"
 #include "engine/device/device.h"
 #include "engine/device/screen.h"
 #include "engine/files/app_folders.h"
@@ -128,7 +130,8 @@ int RunFrames(const Options& options)
             last = now;
         }
         Frame::Run(step);
-        if (Window::IsOpen() && Input::WentDown(Key::Escape))
+        // Where scripts hear of the back key, they decide what it does.
+        if (Window::IsOpen() && Input::WentDown(Key::Escape) && !Scene::FindComponent<ShowQuitTips>())
             Frame::Quit();
     }
     return Frame::ExitCode();
@@ -156,6 +159,7 @@ int Run(const Options& options)
     if (!options.picture.empty())
         Display::Save(options.picture);
     Frame::End();
+    FinishDownloads();
     foundation::ECLogFile::Finish();
     return exitCode;
 }

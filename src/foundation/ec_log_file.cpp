@@ -37,8 +37,11 @@ std::string ClearLogs(const std::string& logDir, const std::string& errorFlagFil
     std::string failedLog;
     if (!logs.empty() && File::Exists(errorFlagFile)) {
         failedLog = backup + logs.front().substr(logDir.size());
-        std::filesystem::rename(logs.front(), failedLog);
         File::Delete(errorFlagFile);
+        std::error_code refused;   // goes with the other old logs then: it must not keep the new one from beginning
+        std::filesystem::rename(logs.front(), failedLog, refused);
+        if (refused)
+            failedLog.clear();
     }
     for (const std::string& log : logs)
         File::Delete(log);
@@ -90,8 +93,9 @@ void ECLogFile::UploadLogFileAndStartLog(const std::string& account)
 {
     if (!EntryPointSettings::WriteLogFile || account == m_logAccount)
         return;
-    Flush();   // into the log that ends here
     m_logAccount = account;
+    const std::string deviceInfo = ECGameUtility::GenerateDeviceInfo();   // may itself log something
+    Flush();                                                              // into the log that ends here
     const std::string logDir = EntryPointSettings::AssetsPath + "/logs";
     FilePath = logDir + "/" + Time::LocalText("%Y%m%d%H%M%S") + ".txt";
     ErrorFlagFile = logDir + "/has-error";
@@ -104,7 +108,7 @@ void ECLogFile::UploadLogFileAndStartLog(const std::string& account)
         if (!failedLog.empty())
             WorkerPool::Run([=] { CommonFTP::UploadFile(server, failedLog, device, CommonFTP::AccountHash(account)); });
     });
-    Log(ECGameUtility::GenerateDeviceInfo(), "systeminfo");
+    Log(deviceInfo, "systeminfo");
 }
 
 void ECLogFile::LogCallback(const std::string& condition, const std::string& stackTrace, LogKind kind)

@@ -122,6 +122,18 @@ TEST_F(LogTest, ARunWithErrorsSendsItsLogAtTheNextStart)
     EXPECT_THAT(ReadLog(), testing::Not(HasSubstr("broken")));
 }
 
+TEST_F(LogTest, ALogBeginsWithTheDeviceWhateverIsWrongAroundIt)
+{
+    Folder::Create(m_folder + "/streamingassets/config");
+    File::Write(m_folder + "/streamingassets/config/platform.xml", "nothing that could be read");
+    Folder::Create(m_folder + "/logs/backup/1.txt/in the way");
+    File::Write(m_folder + "/logs/1.txt", "old");
+    File::Write(Flag(), "");
+    ASSERT_EQ(RunClient(m_folder, "", "GameUtil.UploadLogFile('abc') print('new')"), 0);
+    EXPECT_THAT(ReadLog(), MatchesRegex("\\[systeminfo\\] platform=:[^\n]*\nLUA:new\n"));
+    EXPECT_FALSE(File::Exists(Flag()));
+}
+
 TEST_F(LogTest, WhatTheServerDoesNotTakeStays)
 {
     const std::string file = m_folder + "/1.txt";

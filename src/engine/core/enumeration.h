@@ -47,7 +47,8 @@ std::vector<std::pair<const char*, int>> ListEnumerators(std::integer_sequence<i
 template <class E>
 const std::vector<std::pair<const char*, int>>& Enumerators()
 {
-    static const auto all = ListEnumerators<E>(std::make_integer_sequence<int, EnumLimit<E>>());
+    // Never ends: other threads may still log while the process does.
+    static const auto& all = *new auto(ListEnumerators<E>(std::make_integer_sequence<int, EnumLimit<E>>()));
     return all;
 }
 

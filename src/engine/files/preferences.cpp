@@ -5,6 +5,7 @@
 
 #include <charconv>
 #include <filesystem>
+#include <system_error>
 
 namespace engine {
 
@@ -52,7 +53,11 @@ Preferences::Preferences(std::string file) : m_file(std::move(file))
         std::string shorter;
         for (const auto& [key, value] : m_values)
             shorter += LineOf(key, value);
-        File::Write(m_file, shorter);
+        try {
+            File::Write(m_file, shorter);
+        } catch (const std::system_error&) {
+            // On a full disk the long file must do: what it holds can be read all the same.
+        }
     }
 }
 

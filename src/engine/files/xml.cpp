@@ -32,8 +32,10 @@ pugi::xml_node ParseXml(pugi::xml_document& document, std::string_view text)
 std::string RequireAttribute(pugi::xml_node element, const char* name)
 {
     const pugi::xml_attribute attribute = element.attribute(name);
-    if (!attribute)
-        throw XmlError(std::string("XML: no attribute \"") + name + "\" in <" + element.name() + '>', false);
+    if (!attribute) {
+        const std::string place = element ? std::string("in <") + element.name() + '>' : "since its element is missing";
+        throw XmlError(std::string("XML: no attribute \"") + name + "\" " + place, false);
+    }
     return attribute.value();
 }
 

@@ -11,6 +11,14 @@ namespace engine {
 
 namespace {
 
+std::string AddressOf(const FtpServer& server, const std::string& path)
+{
+    // The first folder would else be taken for the host, and be sent the password.
+    if (server.host.empty())
+        throw std::invalid_argument("FTP: no server is set");
+    return "ftp://" + server.host + "/" + path;
+}
+
 void LogIn(CurlHandle& handle, const FtpServer& server)
 {
     handle.Set(CURLOPT_USERNAME, server.user.c_str());
@@ -29,7 +37,7 @@ void MakeFtpFolder(const FtpServer& server, const std::string& folder)
 {
     if (folder.find_first_of("\r\n") != std::string::npos)
         throw std::invalid_argument("FTP: a folder's name is one line");
-    CurlHandle handle("ftp://" + server.host + "/", "ftp");
+    CurlHandle handle(AddressOf(server, ""), "ftp");
     LogIn(handle, server);
     const std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> commands(
         curl_slist_append(nullptr, ("MKD " + folder).c_str()), curl_slist_free_all);
@@ -43,7 +51,7 @@ void StoreFtpFile(const FtpServer& server, const std::string& path, const std::s
     const std::unique_ptr<std::FILE, decltype(&std::fclose)> file(std::fopen(source.c_str(), "rbe"), std::fclose);
     if (!file)
         throw std::system_error(errno, std::generic_category(), "open \"" + source + '"');
-    CurlHandle handle("ftp://" + server.host + "/" + path, "ftp");
+    CurlHandle handle(AddressOf(server, path), "ftp");
     LogIn(handle, server);
     handle.Set(CURLOPT_UPLOAD, 1L);
     handle.Set(CURLOPT_READDATA, file.get());   // the library reads it itself

@@ -126,6 +126,11 @@ TEST_F(FilesTest, PreferencesOutliveTheRun)
     EXPECT_EQ(Preferences(file).Get("slider"), 499);
     EXPECT_LT(File::Size(file), 100) << "old values are dropped at the start";
     EXPECT_EQ(Preferences(file).Get("volume"), 0.1f);
+
+    // A name so long that there can't be a new file beside it, as on a full disk.
+    const std::string alone = Path(std::string(250, 'x'));
+    File::Append(alone, "0.5 volume\n7 cut o");
+    EXPECT_EQ(Preferences(alone).Get("volume"), 0.5f);
 }
 
 TEST_F(FilesTest, Md5OfTextsAndFiles)

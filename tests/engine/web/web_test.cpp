@@ -249,6 +249,8 @@ TEST_F(FtpTest, AFileThatIsRefusedInTheEndIsNotStored)
     EXPECT_THROW(StoreFtpFile(m_ftp, "x", "/no/such/file"), std::system_error);
     m_ftp.host = NobodyThere();
     EXPECT_THROW(StoreFtpFile(m_ftp, "x", m_file), WebError);
+    m_ftp.host.clear();
+    EXPECT_THROW(StoreFtpFile(m_ftp, "localhost/x", m_file), std::invalid_argument) << "a folder is no host";
     File::Delete(m_file);
 }
 
