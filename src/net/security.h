@@ -7,7 +7,7 @@ namespace net {
 
 /// A filter for the bytes of a connection. Its state goes on from call to call, so each connection and direction has one of
 /// its own, and the peer runs the opposite one over the same bytes from the start. This one leaves them as they are, which
-/// is what the servers of this client expect: its sessions have none.
+/// is what game servers expect: a session has no filter unless it is given one.
 ///
 ///     0  RANDOM                      fills the bytes at random
 ///     1  NULLSECURITY

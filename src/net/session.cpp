@@ -26,6 +26,13 @@ void SetOption(int socket, int option, int value)
     setsockopt(socket, SOL_SOCKET, option, &value, sizeof value);
 }
 
+std::unique_ptr<Security> MakeFilter(const std::string& type, std::string_view key)
+{
+    std::unique_ptr<Security> filter = Security::Create(type);
+    filter->SetParameter(key);
+    return filter;
+}
+
 }   // namespace
 
 Descriptor::~Descriptor()
@@ -38,10 +45,26 @@ Session::Session(Manager& manager, std::string host, int port, std::chrono::mill
     : HostName(std::move(host)), Port(port), manager(manager), m_deadline(Clock::now() + timeout)
 {}
 
+void Session::SetISecurity(const std::string& type, std::string_view key)
+{
+    isec = MakeFilter(type, key);
+}
+
+void Session::SetOSecurity(const std::string& type, std::string_view key)
+{
+    osec = MakeFilter(type, key);
+}
+
 void Session::Send(std::string_view frame)
 {
     {
         std::lock_guard lock(ilock);
+        std::string filtered;
+        if (osec) {
+            filtered = frame;
+            osec->Update(filtered);
+            frame = filtered;
+        }
         obuffer.append(frame);
     }
     PollIO::Wake();
@@ -153,7 +176,8 @@ void Session::Write()
 
 void Session::Read()
 {
-    const ssize_t received = recv(m_socket.Get(), ibuffer.Room(readSize), readSize, 0);
+    char* const room = ibuffer.Room(readSize);
+    const ssize_t received = recv(m_socket.Get(), room, readSize, 0);
     if (received < 0 && IsNotReady(errno))
         return;
     if (received < 0)
@@ -162,7 +186,13 @@ void Session::Read()
         Log::Message("closed by remote host");
         return End();
     }
-    ibuffer.resize(ibuffer.size() + static_cast<int>(received));
+    if (isec) {
+        std::string bytes(room, static_cast<std::size_t>(received));
+        isec->Update(bytes);
+        ibuffer.push_back(bytes);
+    } else {
+        ibuffer.resize(ibuffer.size() + static_cast<int>(received));
+    }
     std::vector<CommonData> frames;
     const bool isReadable = CommonData::Decode(ibuffer, frames);
     if (!frames.empty())

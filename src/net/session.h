@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/common_data.h"
+#include "net/security.h"
 
 #include <atomic>
 #include <chrono>
@@ -56,6 +57,11 @@ public:
 
     Session(Manager& manager, std::string host, int port, std::chrono::milliseconds timeout);
 
+    // Before it is opened: filters for what comes in and what goes out, see Security::Create.
+
+    void SetISecurity(const std::string& type, std::string_view key);
+    void SetOSecurity(const std::string& type, std::string_view key);
+
     // Any thread.
 
     /// Sends the bytes, once the connection is made. What hasn't left when the session closes is lost.
@@ -101,8 +107,9 @@ private:
 
     Manager& manager;
     std::atomic<bool> closing = false;
-    std::mutex ilock;
-    std::string obuffer;   // guarded by it
+    std::mutex ilock;   // guards the next two
+    std::string obuffer;
+    std::unique_ptr<Security> osec;   // null: the bytes stay as they are
 
     // Of the poll thread alone.
     Stage m_stage = Stage::LookUp;
@@ -110,6 +117,7 @@ private:
     std::vector<sockaddr_storage> m_addresses;   // not yet tried
     Descriptor m_socket;
     OctetsStream ibuffer;
+    std::unique_ptr<Security> isec;
     std::string m_sending;    // taken out of obuffer as a whole
     std::size_t m_sent = 0;   // bytes of it that are gone
 };

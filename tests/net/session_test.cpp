@@ -6,7 +6,9 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <cstring>
 #include <functional>
+#include <netdb.h>
 #include <sys/socket.h>
 #include <thread>
 
@@ -26,38 +28,112 @@ bool WaitFor(const std::function<bool()>& condition)
     return true;
 }
 
+/// Listens on a free port of one of this machine's addresses.
+struct Listener
+{
+    Listener(const char* host, int queue)
+    {
+        const addrinfo wanted{.ai_flags = AI_NUMERICHOST, .ai_socktype = SOCK_STREAM};
+        addrinfo* found = nullptr;
+        getaddrinfo(host, "0", &wanted, &found);
+        size = found->ai_addrlen;
+        std::memcpy(&address, found->ai_addr, size);
+        freeaddrinfo(found);
+        socket = MakeSocket(0);
+        isOpen = bind(socket.Get(), Address(), size) == 0 && listen(socket.Get(), queue) == 0 &&
+                 getsockname(socket.Get(), Address(), &size) == 0;
+    }
+
+    Descriptor MakeSocket(int flags) const { return Descriptor(::socket(address.ss_family, SOCK_STREAM | flags, 0)); }
+    sockaddr* Address() { return reinterpret_cast<sockaddr*>(&address); }
+    /// Lies in the same place for both families.
+    int Port() { return ntohs(reinterpret_cast<sockaddr_in*>(&address)->sin_port); }
+
+    Descriptor socket;
+    sockaddr_storage address{};
+    socklen_t size = 0;
+    bool isOpen = false;
+};
+
 struct CountingManager final : Manager
 {
     void OnAddSession(Session&) override { ++added; }
     void OnDelSession(Session&) override { ++ended; }
-    void OnRecvProtocol(Session&, std::vector<CommonData>) override {}
+    void OnRecvProtocol(Session&, std::vector<CommonData> frames) override
+    {
+        for (const CommonData& frame : frames)
+            received += frame.m_os->View();   // the poll thread has ended when this is read
+        frameCount += static_cast<int>(frames.size());
+    }
 
     std::atomic<int> added = 0;
     std::atomic<int> ended = 0;
+    std::atomic<int> frameCount = 0;
+    std::string received;
 };
 
 TEST(Session, GivesUpAServerThatDoesNotAnswer)
 {
     Log::SetEcho(false);
     // A server whose queue is full lets further clients knock in vain.
-    const Descriptor listener(socket(AF_INET, SOCK_STREAM, 0));
-    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    socklen_t size = sizeof address;
-    ASSERT_EQ(bind(listener.Get(), reinterpret_cast<sockaddr*>(&address), size), 0);
-    ASSERT_EQ(listen(listener.Get(), 0), 0);
-    getsockname(listener.Get(), reinterpret_cast<sockaddr*>(&address), &size);
+    Listener server("127.0.0.1", 0);
+    ASSERT_TRUE(server.isOpen);
     std::vector<Descriptor> queue;
     for (int i = 0; i < 4; ++i) {
-        queue.emplace_back(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0));
-        connect(queue.back().Get(), reinterpret_cast<const sockaddr*>(&address), size);
+        queue.push_back(server.MakeSocket(SOCK_NONBLOCK));
+        connect(queue.back().Get(), server.Address(), server.size);
     }
 
     CountingManager manager;
-    PollIO::Open(std::make_shared<Session>(manager, "127.0.0.1", ntohs(address.sin_port), 50ms));
+    PollIO::Open(std::make_shared<Session>(manager, "127.0.0.1", server.Port(), 50ms));
     EXPECT_TRUE(WaitFor([&] { return manager.ended == 1; }));
     PollIO::CloseIO();
     EXPECT_EQ(manager.added, 0);
     EXPECT_EQ(manager.ended, 1);
+}
+
+TEST(Session, ReachesAServerByItsIPv6Address)
+{
+    Log::SetEcho(false);
+    Listener server("::1", 1);
+    if (!server.isOpen)
+        GTEST_SKIP() << "this machine has no IPv6";
+    CountingManager manager;
+    PollIO::Open(std::make_shared<Session>(manager, "::1", server.Port(), 10s));
+    EXPECT_TRUE(WaitFor([&] { return manager.added == 1; }));
+    PollIO::CloseIO();
+}
+
+TEST(Session, FiltersWhatItSendsAndReceives)
+{
+    Log::SetEcho(false);
+    Listener server("127.0.0.1", 1);
+    ASSERT_TRUE(server.isOpen);
+    CountingManager manager;
+    auto session = std::make_shared<Session>(manager, "127.0.0.1", server.Port(), 10s);
+    session->SetOSecurity("COMPRESSARCFOURSECURITY", "key");
+    session->SetISecurity("DECOMPRESSARCFOURSECURITY", "key");
+    std::string frame("\x84\3\0\0\7\0\0\0", 8);
+    frame.resize(4 + 900, 'x');
+    session->Send(frame);
+    session->Send(frame);
+    PollIO::Open(session);
+
+    // The peer returns what it gets: the session reads what it has written.
+    const Descriptor peer(accept(server.socket.Get(), nullptr, nullptr));
+    std::string wire;
+    EXPECT_TRUE(WaitFor([&] {
+        char bytes[16];
+        const ssize_t size = recv(peer.Get(), bytes, sizeof bytes, MSG_DONTWAIT);
+        if (size > 0) {
+            wire.append(bytes, static_cast<std::size_t>(size));
+            send(peer.Get(), bytes, static_cast<std::size_t>(size), 0);
+        }
+        return manager.frameCount == 2;
+    }));
+    PollIO::CloseIO();
+    EXPECT_EQ(manager.received, frame + frame);
+    EXPECT_LT(wire.size(), 200u);
 }
 
 TEST(ECGameSession, KeepsConnectionsAlive)
