@@ -29,6 +29,7 @@ function OnConnectStateChanged(client, state)
     end
     warn("the game goes on without its server")
     isInScene = false
+    hub:ClearOldProtocols()   -- what it told last is over, too
     for id, other in pairs(others) do
         other.figure.object:Destroy()
         others[id] = nil
@@ -103,7 +104,7 @@ function players.Tick(dt)
     local frames = hub:GetProtocols() or {}
     for i = 2, #frames, 2 do
         local name, message = messages.Read(frames[i])
-        if name then receive[name](message) end
+        if receive[name] then receive[name](message) end
     end
     for _, other in pairs(others) do follow(other, dt) end
     sinceReport = sinceReport + dt
