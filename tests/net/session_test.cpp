@@ -9,8 +9,10 @@
 #include <cstring>
 #include <functional>
 #include <netdb.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <thread>
+#include <unistd.h>
 
 namespace net {
 namespace {
@@ -90,6 +92,23 @@ TEST(Session, GivesUpAServerThatDoesNotAnswer)
     PollIO::CloseIO();
     EXPECT_EQ(manager.added, 0);
     EXPECT_EQ(manager.ended, 1);
+}
+
+TEST(Session, EndsWhenThereIsNoSocketForIt)
+{
+    Log::SetEcho(false);
+    PollIO::Wake();   // makes what the thread itself needs
+    rlimit files;
+    ASSERT_EQ(getrlimit(RLIMIT_NOFILE, &files), 0);
+    const int nextFree = Descriptor(dup(STDOUT_FILENO)).Get();
+    const rlimit noMore{.rlim_cur = static_cast<rlim_t>(nextFree), .rlim_max = files.rlim_max};
+    ASSERT_EQ(setrlimit(RLIMIT_NOFILE, &noMore), 0);
+    CountingManager manager;
+    PollIO::Open(std::make_shared<Session>(manager, "127.0.0.1", 1, 1h));
+    EXPECT_TRUE(WaitFor([&] { return manager.ended == 1; }));
+    setrlimit(RLIMIT_NOFILE, &files);
+    PollIO::CloseIO();
+    EXPECT_EQ(manager.added, 0);
 }
 
 TEST(Session, ReachesAServerByItsIPv6Address)
