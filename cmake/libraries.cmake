@@ -1,5 +1,5 @@
-# The libraries that the system stands on. A new one is added here, in the list of packages in ./setup,
-# and to the module that uses it.
+# The libraries that the system stands on. A new one is added here, in the list of packages in build.sh, and to the
+# module that uses it.
 find_program(MOLD mold)
 if(MOLD)
   add_link_options(-fuse-ld=mold)

@@ -2,9 +2,9 @@
 #
 #   module(engine/core USES engine/maths LIBRARIES Threads::Threads)
 #
-# A module sees its own headers and those of the modules it names under USES, and no others: each module's headers
-# are reached through a folder of links of its own, build/include/<module>, so that an include against the order of
-# the layers does not compile.
+# A module sees its own headers, those of the modules it names under USES, and what these see; no others. Each module's
+# headers are reached through a folder of its own, build/include/<module>, with a link in it, so that an include against
+# the order of the layers does not compile.
 
 function(module_target folder result)
   string(REPLACE "/" "_" target ${folder})

@@ -270,24 +270,12 @@ private:
         return static_cast<int>(reinterpret_cast<std::byte*>(&(object->*field)) - reinterpret_cast<std::byte*>(object));
     }
 
-    // Functions inherited from a base that has no record of its own are called on this class.
-    template <class R, class C, class... A>
-    static auto OnThisClass(R (C::*f)(A...))
-    {
-        return static_cast<R (T::*)(A...)>(f);
-    }
-    template <class R, class C, class... A>
-    static auto OnThisClass(R (C::*f)(A...) const)
-    {
-        return static_cast<R (T::*)(A...) const>(f);
-    }
-
     template <class F>
     Member MethodMember(std::string name, F function, Self self)
     {
         Member member;
         if constexpr (std::is_member_function_pointer_v<F>)
-            member = MakeMethod(OnThisClass(function));
+            member = MakeMethod<T>(function);
         else if constexpr (std::is_member_object_pointer_v<F>)
             member = {.call = ReadField<std::remove_cvref_t<decltype(Anywhere()->*function)>>,
                       .part = OffsetOf(function),

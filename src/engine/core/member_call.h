@@ -95,21 +95,22 @@ struct Call
     }
 };
 
-template <class T, class R, class... A, std::size_t... I>
+// T: the class that is described. C: where the function comes from, T itself or one of its bases.
+template <class T, class C, class R, class... A, std::size_t... I>
 void CallMethod(const Member& member, Arguments& in, Results& out, std::index_sequence<I...>)
 {
-    T* self = static_cast<T*>(in.Self(member));
-    auto function = Unpack<R (T::*)(A...)>(member);
+    C* self = static_cast<T*>(in.Self(member));
+    auto function = Unpack<R (C::*)(A...)>(member);
     auto call = [=](A... a) -> R { return (self->*function)(static_cast<A&&>(a)...); };
     Call<R>{member, in, out, call, Parameter<A>(in, static_cast<int>(I) + 2)...};
 }
 
-template <class T, class R, class... A>
+template <class T, class C, class R, class... A>
 void CallMethod(const Member& member, Arguments& in, Results& out)
 {
     static_assert(!IsEngineObject<T> || !IsObjectReference<R> || IsEngineObject<std::remove_cvref_t<R>>,
                   "scripts would keep it beyond the object's end: hold it in a std::shared_ptr, or return a copy");
-    CallMethod<T, R, A...>(member, in, out, std::index_sequence_for<A...>());
+    CallMethod<T, C, R, A...>(member, in, out, std::index_sequence_for<A...>());
 }
 
 /// The object on which a function with a first argument `T` is called: a reference or, where the function takes destroyed
@@ -197,18 +198,18 @@ void WriteVariable(const Member& member, Arguments& in, Results&)
 }
 
 // Functions that read and answer by themselves take (Arguments&, Results&), after the object if they are methods.
-template <class T, class R, class... A>
-Member MakeMethod(R (T::*function)(A...))
+template <class T, class C, class R, class... A>
+Member MakeMethod(R (C::*function)(A...))
 {
-    return {.call = CallMethod<T, R, A...>, .target = Pack(function), .arity = sizeof...(A) + 1};
+    return {.call = CallMethod<T, C, R, A...>, .target = Pack(function), .arity = sizeof...(A) + 1};
 }
-template <class T, class R, class... A>
-Member MakeMethod(R (T::*function)(A...) const)
+template <class T, class C, class R, class... A>
+Member MakeMethod(R (C::*function)(A...) const)
 {
-    return MakeMethod(reinterpret_cast<R (T::*)(A...)>(function));
+    return MakeMethod<T>(reinterpret_cast<R (C::*)(A...)>(function));
 }
-template <class T>
-Member MakeMethod(void (T::*function)(Arguments&, Results&))
+template <class T, class C>
+Member MakeMethod(void (C::*function)(Arguments&, Results&))
 {
     auto call = [function](T& self, Arguments& in, Results& out) { (self.*function)(in, out); };
     return {.call = CallRawWithSelf<decltype(call), T&>, .target = Pack(call), .arity = -1};

@@ -9,7 +9,7 @@ namespace {
 
 TEST(WorkQueueTest, WorkKeepsItsOrderAndWaitsForNoBusyPool)
 {
-    auto& queue = *new WorkQueue;   // the pool may still look at it when the test is over
+    static auto& queue = *new WorkQueue;   // the pool may still look at it when the test is over
     std::vector<int> done;
     auto run = [&](int from, int to) {
         for (int i = from; i < to; ++i)

@@ -1,0 +1,28 @@
+# Fails when headers below src/ include each other in a circle, and names the circle. A test of ctest's.
+cmake_minimum_required(VERSION 3.25)
+set(source_folder ${CMAKE_CURRENT_LIST_DIR}/../src)
+
+# Follows the includes of a header; behind it stand the headers that led to it.
+function(follow header)
+  list(FIND ARGN ${header} place)
+  if(place GREATER -1)
+    list(SUBLIST ARGN ${place} -1 circle)
+    list(JOIN circle " -> " circle)
+    message(FATAL_ERROR "headers include each other in a circle:\n  ${circle} -> ${header}")
+  endif()
+  get_property(is_checked GLOBAL PROPERTY ${header} SET)
+  if(is_checked OR NOT EXISTS ${source_folder}/${header})
+    return()
+  endif()
+  file(STRINGS ${source_folder}/${header} lines REGEX "^ *# *include *\"")
+  foreach(line ${lines})
+    string(REGEX REPLACE "^[^\"]*\"([^\"]*)\".*" "\\1" included ${line})
+    follow(${included} ${ARGN} ${header})
+  endforeach()
+  set_property(GLOBAL PROPERTY ${header} checked)
+endfunction()
+
+file(GLOB_RECURSE headers RELATIVE ${source_folder} ${source_folder}/*.h)
+foreach(header ${headers})
+  follow(${header})
+endforeach()
