@@ -163,6 +163,15 @@ TEST_F(RenderTest, CamerasDrawByDepthIntoTheirPartOfThePicture)
     EXPECT_EQ(PixelAt(10, 10), blue);
 }
 
+TEST_F(RenderTest, ACameraWhoseTextureCannotBeMadeTakesNoPictureFromTheOthers)
+{
+    AddSquare({100, 50, 0}, 40, {1, 0, 0});
+    Camera& first = AddCamera();
+    first.depth = -1;
+    first.target = Make<RenderTexture>(1 << 20, 4);   // wider than any device can draw
+    EXPECT_EQ(PixelAt(100, 50), red);
+}
+
 TEST_F(RenderTest, TheSkyLiesBehindOpaqueThingsAndUnderTransparentOnes)
 {
     auto sky = Make<Material>(Shader::Find("Colored"));
