@@ -25,7 +25,8 @@ struct CameraSettings
 {
     float depth = 0;   // cameras draw in ascending order
     std::uint32_t layerMask = 0xffffffff;
-    /// By layer, how far away things are still drawn; 0, or none given: to the far plane.
+    /// By layer, where the far plane is for things as a whole: what reaches over it is drawn. 0, or none given: where
+    /// it is for all.
     std::vector<float> cullDistances;
 
     CameraClear clear = CameraClear::Sky;

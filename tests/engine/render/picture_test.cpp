@@ -196,6 +196,11 @@ TEST_F(RenderTest, ThingsBeyondTheirLayersDistanceAreLeftOut)
     EXPECT_EQ(PixelAt(160, 90), black);
     camera->cullDistances[7] = 101;
     EXPECT_EQ(PixelAt(160, 90), red);
+    square.Object().SetPosition({300, 90, 0});
+    EXPECT_EQ(PixelAt(300, 90), red) << "no farther ahead";
+    square.Transform().SetEulerAngles({0, 80, 0});
+    camera->cullDistances[7] = 85;
+    EXPECT_EQ(PixelAt(300, 90), red) << "one edge is nearer";
 }
 
 TEST_F(RenderTest, LitSurfacesShowLightAmbientAndFog)
