@@ -158,9 +158,6 @@ int Run(const Options& options)
     int exitCode = options.drive.empty() ? RunFrames(options) : devtools::Driver::Run(options.drive);
     if (!options.picture.empty())
         Display::Save(options.picture);
-    Frame::End();
-    FinishDownloads();
-    foundation::ECLogFile::Finish();
     return exitCode;
 }
 
@@ -194,12 +191,17 @@ int RunClient(int argc, char** argv)
         std::fprintf(stderr, "%s\n\n%s", error.what(), usage);
         return wrongOptions;
     }
+    int exitCode = failedToStart;
     try {
-        return Run(options);
+        exitCode = Run(options);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
-        return failedToStart;
     }
+    // After a failure too: the log is needed most then.
+    Frame::End();
+    FinishDownloads();
+    foundation::ECLogFile::Finish();
+    return exitCode;
 }
 
 }   // namespace client

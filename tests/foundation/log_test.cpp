@@ -90,22 +90,31 @@ TEST_F(LogTest, TheLevelDecidesWhichKindsAreWritten)
 }
 
 /// Lets a real client run a script in the folder; it ends right after that. The answer is its exit code.
-int RunClient(const std::string& folder, const std::string& ftpHost, const std::string& script)
+int RunClient(const std::string& folder, const std::string& ftpHost, const std::string& script,
+              const std::vector<std::string>& options = {})
 {
     File::Write(folder + "/script.lua", script);
     setenv("XDG_DATA_HOME", folder.c_str(), true);
-    return RunProgram({CLIENT, "--headless", "--assets", folder, "--lua", DRIVE_LUA, "--set", "SepFile=true", "--set",
-                       "WriteLogFile=true", "--set", "WriteLogLevel=4", "--set", "FTPHost=" + ftpHost, "--drive",
-                       folder + "/script.lua"});
+    std::vector<std::string> arguments = {CLIENT,     "--headless",
+                                          "--assets", folder,
+                                          "--lua",    DRIVE_LUA,
+                                          "--set",    "SepFile=true",
+                                          "--set",    "WriteLogFile=true",
+                                          "--set",    "WriteLogLevel=4",
+                                          "--set",    "FTPHost=" + ftpHost,
+                                          "--drive",  folder + "/script.lua"};
+    arguments.insert(arguments.end(), options.begin(), options.end());
+    return RunProgram(arguments);
 }
 
 TEST_F(LogTest, ARunWithErrorsSendsItsLogAtTheNextStart)
 {
     LoopbackFtpServer server;
     const char* failing = "GameUtil.UploadLogFile('abc') Debug.LogError('broken') GameUtil.LogToFile('end')";
-    ASSERT_EQ(RunClient(m_folder, server.Host(), failing), 0);
+    ASSERT_EQ(RunClient(m_folder, server.Host(), failing, {"--picture", m_folder + "/missing/x.png"}), 1);
     EXPECT_TRUE(File::Exists(Flag()));
-    EXPECT_THAT(ReadLog(), EndsWith("[error] LuaError:broken:\n\nend\n")) << "quitting loses nothing";
+    EXPECT_THAT(ReadLog(), EndsWith("[error] LuaError:broken:\n\nend\n"))
+        << "neither quitting nor a failure then loses anything";
     EXPECT_THAT(server.Asked(), IsEmpty());
 
     const std::string log = File::ReadAll(Logs().at(0));

@@ -2,6 +2,8 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <pwd.h>
+#include <unistd.h>
 
 namespace engine {
 
@@ -19,6 +21,9 @@ std::string DataHome()
         return folder;
     if (std::string home = FromEnvironment("HOME"); !home.empty())
         return home + "/.local/share";
+    // Services and containers start programs without the variable.
+    if (const passwd* user = getpwuid(getuid()); user && user->pw_dir && *user->pw_dir == '/')
+        return std::string(user->pw_dir) + "/.local/share";
     return std::filesystem::temp_directory_path().string();
 }
 

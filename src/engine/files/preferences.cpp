@@ -6,6 +6,7 @@
 #include <charconv>
 #include <filesystem>
 #include <system_error>
+#include <utility>
 
 namespace engine {
 
@@ -48,17 +49,23 @@ Preferences::Preferences(std::string file) : m_file(std::move(file))
         m_values[key] = value;
     }
 
-    const bool isCutOff = start < text.size();   // the next line must not be written behind a part of one
-    if (isCutOff || lines > 2 * m_values.size() + 100) {
-        std::string shorter;
-        for (const auto& [key, value] : m_values)
-            shorter += LineOf(key, value);
+    m_isFileBehind = start < text.size();   // a part of a line
+    if (m_isFileBehind || lines > 2 * m_values.size() + 100) {
         try {
-            File::Write(m_file, shorter);
+            WriteAll();
         } catch (const std::system_error&) {
-            // On a full disk the long file must do: what it holds can be read all the same.
+            // There is enough to read; the next change tries again.
         }
     }
+}
+
+void Preferences::WriteAll()
+{
+    std::string lines;
+    for (const auto& [key, value] : m_values)
+        lines += LineOf(key, value);
+    File::Write(m_file, lines);
+    m_isFileBehind = false;
 }
 
 Preferences& Preferences::Instance()
@@ -76,11 +83,15 @@ float Preferences::Get(const std::string& key) const
 void Preferences::Set(const std::string& key, float value)
 {
     auto [entry, isNew] = m_values.try_emplace(key, value);
-    if (!isNew && entry->second == value)
+    if (!isNew && entry->second == value && !m_isFileBehind)
         return;
     entry->second = value;
+    const bool wasBehind = std::exchange(m_isFileBehind, true);
     Folder::Create(std::filesystem::path(m_file).parent_path().string());
+    if (wasBehind)
+        return WriteAll();
     File::Append(m_file, LineOf(key, value));
+    m_isFileBehind = false;
 }
 
 }   // namespace engine

@@ -26,6 +26,13 @@ Bounds Bounds::Transformed(const Matrix& matrix) const
     return {matrix.TransformPoint(center), {reach(0), reach(1), reach(2)}};
 }
 
+bool Plane::Touches(const Bounds& bounds) const
+{
+    const float reach = std::abs(normal.x) * bounds.extents.x + std::abs(normal.y) * bounds.extents.y +
+                        std::abs(normal.z) * bounds.extents.z;
+    return !(DistanceTo(bounds.center) < -reach);   // true for what isn't a number
+}
+
 bool Raycast(const Plane& plane, const Ray& ray, float& distance)
 {
     const float approach = -Dot(plane.normal, ray.direction);
@@ -56,14 +63,7 @@ bool Frustum::Touches(const Sphere& sphere) const
 
 bool Frustum::Touches(const Bounds& bounds) const
 {
-    for (const Plane& plane : planes) {
-        const Vector3& n = plane.normal;
-        const float reach =
-            std::abs(n.x) * bounds.extents.x + std::abs(n.y) * bounds.extents.y + std::abs(n.z) * bounds.extents.z;
-        if (plane.DistanceTo(bounds.center) < -reach)
-            return false;
-    }
-    return true;
+    return std::all_of(std::begin(planes), std::end(planes), [&](const Plane& plane) { return plane.Touches(bounds); });
 }
 
 std::array<Vector3, 8> FrustumCorners(const Matrix& projection)

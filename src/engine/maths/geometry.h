@@ -77,6 +77,8 @@ struct Plane
     }
     /// Positive on the side to which the normal points.
     constexpr float DistanceTo(const Vector3& point) const { return Dot(normal, point) + distance; }
+    /// Whether anything of the box lies on that side.
+    bool Touches(const Bounds& bounds) const;
 };
 
 /// Tells whether the ray meets the plane ahead of its origin. `distance` is signed: negative when the plane lies

@@ -87,7 +87,7 @@ Matrix Camera::Projection() const
     if (projection)
         return *projection;
     if (!orthographic)
-        return Matrix::Perspective(fieldOfView, Aspect(), nearPlane, farPlane);
+        return Matrix::Perspective(fieldOfView, Aspect(), NearPlane(), farPlane);
     float height = orthographicSize, width = height * Aspect();
     return Matrix::Orthographic(-width, width, -height, height, nearPlane, farPlane);
 }
@@ -128,8 +128,8 @@ Vector3 Camera::ScreenToViewport(const Vector3& point) const
 
 Ray Camera::ViewportRay(Vector2 point) const
 {
-    Vector3 near = ViewportToWorld({point.x, point.y, nearPlane});
-    Vector3 far = ViewportToWorld({point.x, point.y, nearPlane + 1});
+    Vector3 near = ViewportToWorld({point.x, point.y, NearPlane()});
+    Vector3 far = ViewportToWorld({point.x, point.y, NearPlane() + 1});
     return {near, (far - near).Normalized()};
 }
 

@@ -6,6 +6,7 @@
 #include "engine/render/material.h"
 #include "engine/render/render_texture.h"
 
+#include <algorithm>
 #include <array>
 
 namespace engine {
@@ -24,7 +25,8 @@ struct CameraSettings
 {
     float depth = 0;   // cameras draw in ascending order
     std::uint32_t layerMask = 0xffffffff;
-    /// By layer, how far away things are still drawn; 0, or none given: to the far plane.
+    /// By layer, where the far plane is for things as a whole: what reaches over it is drawn. 0, or none given: where
+    /// it is for all.
     std::vector<float> cullDistances;
 
     CameraClear clear = CameraClear::Sky;
@@ -34,7 +36,7 @@ struct CameraSettings
     bool orthographic = false;
     float fieldOfView = 60;       // vertical, in degrees
     float orthographicSize = 5;   // half the height, in the world's units
-    float nearPlane = 0.3f;
+    float nearPlane = 0.3f;       // may lie behind an orthographic camera; for others it counts as 0.01 at least
     float farPlane = 1000;
     float aspect = 0;             // width by height; 0: that of the pixels it draws
     std::optional<Matrix> view;   // these two in place of what follows from the rest
@@ -103,6 +105,7 @@ public:
 private:
     void Enabled() override;
     void Disabled() override;
+    float NearPlane() const { return orthographic ? nearPlane : std::max(nearPlane, 0.01f); }
 };
 
 }   // namespace engine

@@ -50,9 +50,8 @@ CameraView::CameraView(const Camera& camera)
       m_position(camera.Transform().Position()), m_forward(camera.Transform().Forward()), m_layerMask(camera.layerMask),
       m_orthographic(camera.orthographic)
 {
-    std::size_t given = std::min(camera.cullDistances.size(), m_cullDistances.size());
-    for (std::size_t i = 0; i < given; ++i)
-        m_cullDistances[i] = camera.cullDistances[i] * camera.cullDistances[i];
+    std::copy_n(camera.cullDistances.begin(), std::min(camera.cullDistances.size(), m_cullDistances.size()),
+                m_cullDistances.begin());
 }
 
 bool CameraView::Sees(const Renderer& renderer) const
@@ -62,7 +61,7 @@ bool CameraView::Sees(const Renderer& renderer) const
         return false;
     const engine::Bounds& bounds = renderer.Bounds();
     float farthest = m_cullDistances[static_cast<std::size_t>(layer)];
-    if (farthest > 0 && (bounds.center - m_position).SquaredLength() > farthest)
+    if (farthest > 0 && !Plane::Through(m_position + m_forward * farthest, -m_forward).Touches(bounds))
         return false;
     return m_frustum.Touches(bounds);
 }

@@ -24,7 +24,7 @@ private:
     Vector3 m_position;
     Vector3 m_forward;
     std::uint32_t m_layerMask;
-    std::array<float, 32> m_cullDistances{};   // squared, 0 for none
+    std::array<float, 32> m_cullDistances{};   // by layer, 0 for none
     bool m_orthographic;
 };
 

@@ -71,11 +71,16 @@ void Drawing::DrawCameras(const DrawTarget* screen)
     for (const Handle<Camera>& camera : cameras) {
         if (!camera || !camera->IsActiveAndEnabled())
             continue;
-        if (RenderTexture* texture = screen ? camera->target.Get() : nullptr) {
+        RenderTexture* texture = screen ? camera->target.Get() : nullptr;
+        if (!texture) {
+            CameraPass::Run(*camera, screen);
+            continue;
+        }
+        try {
             DrawTarget own{texture->Framebuffer(), texture->Width(), texture->Height()};
             CameraPass::Run(*camera, &own);
-        } else {
-            CameraPass::Run(*camera, screen);
+        } catch (const std::exception& exception) {
+            Graphics::Report(exception.what());   // the other cameras still have their pictures
         }
     }
     cameras.clear();

@@ -123,13 +123,14 @@ void Gui::Draw(const DrawTarget& target)
                                           static_cast<int>(letters.size() * sizeof(LetterVertex)));
         for (int stroke = 0; stroke < strokes; ++stroke) {
             const LetterVertex* corners = &letters[static_cast<std::size_t>(stroke) * 4];
-            if (corners[2].y * scale > label.area.height)
+            if (corners[0].y * scale >= label.area.height)
                 continue;
             auto first = static_cast<std::uint32_t>(vertices.size());
             indices.insert(indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
             for (int corner = 0; corner < 4; ++corner) {
-                vertices.push_back(
-                    {label.area.x + corners[corner].x * scale, label.area.y + corners[corner].y * scale, 0});
+                // Strokes are upright rectangles, so that this cuts them off.
+                const float y = std::min(corners[corner].y * scale, label.area.height);
+                vertices.push_back({label.area.x + corners[corner].x * scale, label.area.y + y, 0});
                 colors.push_back(label.color);
             }
         }

@@ -18,7 +18,7 @@ public:
     static void SetColor(const Color& color);
 
     /// In a rectangle of pixels from the UPPER left corner. Lines that are too long go on below; what doesn't fit into
-    /// the height isn't drawn.
+    /// the height is cut off.
     static void Label(const Rect& area, std::string_view text);
     static void Label(const Rect& area, std::string_view text, float fontSize);
 

@@ -52,13 +52,14 @@ void SetStoredColors(Mesh& mesh, const std::vector<Color>& colors)
 
 void Mesh::Describe(ClassRecord<Mesh>& c)
 {
-    c.Field("vertices", &Mesh::m_vertices).Field("normals", &Mesh::m_normals);
+    // All through the setters: scripts write them too, and what is drawn follows.
+    c.Property("vertices", &Mesh::Vertices, [](Mesh& m, const std::vector<Vector3>& v) { m.SetVertices(v); });
+    c.Property("normals", &Mesh::Normals, [](Mesh& m, const std::vector<Vector3>& v) { m.SetNormals(v); });
     c.Property("colors", GetStoredColors, SetStoredColors);
     c.Property("uv", GetStoredUv<0>, SetStoredUv<0>);
     c.Property("uv2", GetStoredUv<1>, SetStoredUv<1>);
     c.Property("uv3", GetStoredUv<2>, SetStoredUv<2>);
-    c.Field("subMeshes", &Mesh::m_subMeshes);
-    c.AfterLoad([](Mesh& mesh) { mesh.Changed(); });
+    c.Property("subMeshes", &Mesh::SubMeshes, &Mesh::SetSubMeshes);
 }
 
 Mesh::Mesh() = default;

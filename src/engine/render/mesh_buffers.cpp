@@ -134,6 +134,8 @@ void MeshBuffers::UploadIndices(const Mesh& mesh)
 
 void MeshBuffers::Draw(int subMesh, int subMeshCount, GLuint instances, std::size_t offset, int instanceCount)
 {
+    if (static_cast<std::size_t>(subMesh + subMeshCount) > m_ranges.size())
+        return;   // somebody has emptied the cube that the sky is drawn on
     const Range& first = m_ranges[static_cast<std::size_t>(subMesh)];
     const Range& last = m_ranges[static_cast<std::size_t>(subMesh + subMeshCount) - 1];
     GLsizei count = static_cast<GLsizei>(last.first - first.first) + last.count;

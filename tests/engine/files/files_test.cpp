@@ -5,8 +5,10 @@
 #include "engine/files/text.h"
 #include "engine/files/xml.h"
 
+#include <csignal>
 #include <filesystem>
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 #include <thread>
 
 using namespace engine;
@@ -131,6 +133,27 @@ TEST_F(FilesTest, PreferencesOutliveTheRun)
     const std::string alone = Path(std::string(250, 'x'));
     File::Append(alone, "0.5 volume\n7 cut o");
     EXPECT_EQ(Preferences(alone).Get("volume"), 0.5f);
+}
+
+TEST_F(FilesTest, PreferencesGetOverAFullDisk)
+{
+    const std::string file = Path("preferences");
+    Preferences first(file);
+    first.Set("volume", 0.5f);
+
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit unlimited;
+    getrlimit(RLIMIT_FSIZE, &unlimited);
+    const rlimit full{static_cast<rlim_t>(File::Size(file) + 8), unlimited.rlim_max};   // in the middle of the line
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_THROW(first.Set("volumes", 0.25f), std::system_error);
+    setrlimit(RLIMIT_FSIZE, &unlimited);
+
+    first.Set("sharpness", 3);
+    const Preferences second(file);
+    EXPECT_EQ(second.Get("volume"), 0.5f);
+    EXPECT_EQ(second.Get("volumes"), 0.25f);
+    EXPECT_EQ(second.Get("sharpness"), 3);
 }
 
 TEST_F(FilesTest, Md5OfTextsAndFiles)

@@ -37,6 +37,7 @@ struct Witness final : Component, DrawEvents
     {
         Gui::SetColor({0, 1, 0});
         Gui::Label({10, 0, 200, 48}, "I I I", 48);
+        Gui::Label({10, 100, 200, 12}, "I", 48);
     }
     void DrawGizmos() override
     {
@@ -182,6 +183,8 @@ TEST_F(RenderObjects, LabelsAndGizmosComeAnewInEveryFrame)
     Frame::Run(0);
     EXPECT_EQ(strokes(180 - 16), 3);
     EXPECT_EQ(strokes(180 - 60), 0);
+    EXPECT_EQ(strokes(180 - 111), 1);
+    EXPECT_EQ(strokes(180 - 114), 0) << "a letter is cut off at the label's lower edge";
 
     EXPECT_EQ(Gizmos::Collect().size(), 12u);
     const std::vector<Gizmos::Line>& lines = Gizmos::Collect();
@@ -232,6 +235,13 @@ TEST_F(RenderObjects, CamerasLiveWithAnyNumbers)
     camera->nearPlane = camera->farPlane = 0;
     camera->viewport = {0.5f, 0.5f, -1, 0};
     PixelAt(0, 0);
+    camera->farPlane = 1000;
+    camera->viewport = {0, 0, 1, 1};
+    for (float nearPlane : {-1000.0f, 0.0f}) {   // as an orthographic one may have
+        camera->nearPlane = nearPlane;
+        EXPECT_EQ(PixelAt(160, 90), red) << nearPlane;
+        EXPECT_GT(camera->ScreenRay({160, 90}).direction.z, 0.99f) << nearPlane;
+    }
     Vector3 nowhere = camera->WorldToViewport(camera->Transform().Position());
     EXPECT_FALSE(std::isnan(nowhere.x) || std::isnan(nowhere.y));
     Screen::Resize(0, 0);

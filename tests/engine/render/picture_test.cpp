@@ -163,6 +163,15 @@ TEST_F(RenderTest, CamerasDrawByDepthIntoTheirPartOfThePicture)
     EXPECT_EQ(PixelAt(10, 10), blue);
 }
 
+TEST_F(RenderTest, ACameraWhoseTextureCannotBeMadeTakesNoPictureFromTheOthers)
+{
+    AddSquare({100, 50, 0}, 40, {1, 0, 0});
+    Camera& first = AddCamera();
+    first.depth = -1;
+    first.target = Make<RenderTexture>(1 << 20, 4);   // wider than any device can draw
+    EXPECT_EQ(PixelAt(100, 50), red);
+}
+
 TEST_F(RenderTest, TheSkyLiesBehindOpaqueThingsAndUnderTransparentOnes)
 {
     auto sky = Make<Material>(Shader::Find("Colored"));
@@ -187,6 +196,11 @@ TEST_F(RenderTest, ThingsBeyondTheirLayersDistanceAreLeftOut)
     EXPECT_EQ(PixelAt(160, 90), black);
     camera->cullDistances[7] = 101;
     EXPECT_EQ(PixelAt(160, 90), red);
+    square.Object().SetPosition({300, 90, 0});
+    EXPECT_EQ(PixelAt(300, 90), red) << "no farther ahead";
+    square.Transform().SetEulerAngles({0, 80, 0});
+    camera->cullDistances[7] = 85;
+    EXPECT_EQ(PixelAt(300, 90), red) << "one edge is nearer";
 }
 
 TEST_F(RenderTest, LitSurfacesShowLightAmbientAndFog)
