@@ -148,8 +148,11 @@ int Run(const Options& options)
         Window::Open("Client", options.width, options.height);
     if (options.frames > 0) {
         Frame::On(Phase::End, [last = options.frames] {
-            if (Frame::Number() >= last)
-                Frame::Quit();
+            if (Frame::Number() < last)
+                return;
+            const EntryPoint* client = EntryPoint::Instance();
+            bool gaveUp = client && client->HasSequenceEnded() && !client->IsStarted();
+            Frame::Quit(gaveUp ? failedToStart : 0);
         });
     }
 
