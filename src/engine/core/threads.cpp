@@ -45,7 +45,8 @@ public:
     {
         std::lock_guard lock(m_mutex);
         m_work.push_back(std::move(work));
-        if (m_idle == 0 && m_threads < maxThreads) {
+        // An idle thread may have work waiting for it that it hasn't woken for yet.
+        if (static_cast<int>(m_work.size()) > m_idle && m_threads < maxThreads) {
             ++m_threads;
             std::thread([this] { Serve(); }).detach();
         }

@@ -30,5 +30,23 @@ TEST(WorkQueueTest, WorkKeepsItsOrderAndWaitsForNoBusyPool)
     end.set_value();
 }
 
+TEST(WorkerPoolTest, LongWorkDoesNotHoldUpTheNext)
+{
+    // Left alone after a failure, when the pool still looks at them.
+    static auto& started = *new std::promise<void>;
+    static auto& released = *new std::promise<void>;
+    static auto& over = *new std::promise<void>;
+    WorkerPool::Run([&] { started.set_value(); });
+    started.get_future().wait();
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));   // its thread is idle now
+
+    WorkerPool::Run([&] {
+        released.get_future().wait();
+        over.set_value();
+    });
+    WorkerPool::Run([&] { released.set_value(); });
+    EXPECT_EQ(over.get_future().wait_for(std::chrono::seconds(10)), std::future_status::ready);
+}
+
 }   // namespace
 }   // namespace engine
