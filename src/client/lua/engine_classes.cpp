@@ -49,7 +49,10 @@ EngineObject* Copy(EngineObject& source, Place... place)
     const GameObject& object = static_cast<Component&>(source).Object();
     const std::vector<Component*>& components = object.Components();
     auto index = std::find(components.begin(), components.end(), &source) - components.begin();
-    return Instantiate(object, place...).Components()[static_cast<std::size_t>(index)];
+    // The copy's first steps may have ended some of its components.
+    const std::vector<Component*>& copies = Instantiate(object, place...).Components();
+    bool isThere = index < std::ssize(copies) && &copies[static_cast<std::size_t>(index)]->Class() == &source.Class();
+    return isThere ? copies[static_cast<std::size_t>(index)] : nullptr;
 }
 
 /// What is destroyed is forgotten at once, so that scripts see it as gone before the frame ends.

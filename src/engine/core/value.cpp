@@ -8,6 +8,22 @@ namespace {
 
 const Value nil;
 
+/// A script's table may contain itself.
+class ListDepth
+{
+public:
+    ListDepth()
+    {
+        if (s_depth == 200)
+            throw std::invalid_argument("more than 200 lists inside each other");
+        ++s_depth;
+    }
+    ~ListDepth() { --s_depth; }
+
+private:
+    inline static thread_local int s_depth = 0;
+};
+
 }   // namespace
 
 ValueKind Value::Kind() const
@@ -228,8 +244,10 @@ Value Marshal<Value>::Read(Arguments& in, int position)
     case ValueKind::Vector:
     case ValueKind::List:
     case ValueKind::Record:
-        if (in.Length(position) > 0)
+        if (in.Length(position) > 0) {
+            ListDepth deeper;
             return Marshal<Value::List>::Read(in, position);
+        }
         return Value::Components{in.Vector(position, 4), 4};
     case ValueKind::Object:
         return Marshal<ObjectRef>::Read(in, position);
