@@ -2,6 +2,7 @@
 
 #include "engine/core/game_object.h"
 #include "engine/core/jobs.h"
+#include "engine/core/log.h"
 
 namespace engine {
 
@@ -36,6 +37,10 @@ bool Component::IsActiveAndEnabled() const
 
 JobHandle Component::StartJob(Job job)
 {
+    if (m_ending) {
+        Log::Error("a job can't start on " + Name() + ": it is being destroyed");
+        return {};
+    }
     return Jobs::Start(*this, std::move(job));
 }
 

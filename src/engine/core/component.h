@@ -75,13 +75,15 @@ private:
     friend class Scene;
     friend class StepLists;
     friend class Frame;
+    friend class engine::Transform;
     friend void DestroyNow(EngineObject*);
 
     GameObject* m_object = nullptr;
     bool m_enabled = true;
-    bool m_created = false;
-    bool m_started = false;
+    bool m_created : 1 = false;   // bits: another byte would push transforms over the edge of a cache line
+    bool m_started : 1 = false;
     bool m_running = false;                           // between Enabled and Disabled
+    bool m_ending = false;                            // its destruction has begun; a transform's: that of its object
     std::array<std::uint32_t, StepCount> m_place{};   // in the step lists, from 1
 };
 

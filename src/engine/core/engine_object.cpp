@@ -2,8 +2,6 @@
 
 #include "engine/core/class_info.h"
 
-#include "engine/core/class_info.h"
-
 #include <memory>
 #include <vector>
 

@@ -42,6 +42,8 @@ FrameState& State()
     return state;
 }
 
+constexpr float maxScale = 100;   // a frame must not take endless fixed steps
+
 const SteadyClock::time_point startTime = SteadyClock::now();
 // While clocks follow the frames: milliseconds since the start, readable by any thread, and the wall clock's at that start.
 std::atomic<bool> followsFrames = false;
@@ -204,7 +206,7 @@ float Time::Scale()
 
 void Time::SetScale(float scale)
 {
-    State().scale = std::max(scale, 0.0f);
+    State().scale = scale > 0 ? std::min(scale, maxScale) : 0;   // not a number: 0
 }
 
 int Time::TargetFrameRate()

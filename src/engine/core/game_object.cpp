@@ -101,31 +101,28 @@ void GameObject::SetActive(bool active)
 
 void GameObject::Refresh()
 {
-    if (UpdateActive())
-        RunSteps(m_active);
+    std::vector<Handle<GameObject>> changed;
+    UpdateActive(changed);
+    RunSteps(changed);
 }
 
-bool GameObject::UpdateActive()
+void GameObject::UpdateActive(std::vector<Handle<GameObject>>& changed)
 {
     GameObject* parent = Parent();
-    bool active = m_activeSelf && (parent ? parent->m_active : !m_dormant);
+    bool active = m_activeSelf && !m_transform.m_ending && (parent ? parent->m_active : !m_dormant);
     if (active == m_active)
-        return false;
+        return;
     m_active = active;
+    changed.push_back(this);
     for (engine::Transform* child : m_transform.m_children)
-        child->Object().UpdateActive();
-    return true;
+        child->Object().UpdateActive(changed);
 }
 
-void GameObject::RunSteps(bool active)
+void GameObject::RunSteps(const std::vector<Handle<GameObject>>& changed)
 {
-    // By index, and only while the flag stays: a step may add components and children, or switch this object again.
-    for (std::size_t i = 0; i < m_components.size() && m_active == active; ++i)
-        RefreshComponent(*m_components[i]);
-    for (std::size_t i = 0; i < m_transform.m_children.size() && m_active == active; ++i) {
-        GameObject& child = m_transform.m_children[i]->Object();
-        if (child.m_activeSelf)
-            child.RunSteps(active);
+    for (const Handle<GameObject>& handle : changed) {
+        if (GameObject* object = handle.Get())
+            VisitChanging(object->m_components, [&](Component& c) { object->RefreshComponent(c); });
     }
 }
 
@@ -139,14 +136,14 @@ void GameObject::RefreshComponent(Component& component)
         }
     };
 
-    if (m_active && !component.m_created) {
+    if (m_active && !component.m_created && !component.m_ending) {
         component.m_created = true;
         run(&Component::Created);
     }
     if (component.IsDestroyed())
         return;
 
-    bool runs = m_active && component.m_enabled;
+    bool runs = m_active && component.m_enabled && !component.m_ending;
     if (runs && !component.m_running) {
         component.m_running = true;
         StepLists::Instance().Add(component);

@@ -108,8 +108,10 @@ private:
     /// Brings the components' states in line with the flags, here and below. The flags of the whole subtree are set
     /// before the first step runs: a Created step finds the children active.
     void Refresh();
-    bool UpdateActive();   // false when nothing changed
-    void RunSteps(bool active);
+    /// Sets the flags, here and below, and lists the objects whose flag is another now, in the order of the hierarchy.
+    void UpdateActive(std::vector<Handle<GameObject>>& changed);
+    /// Runs the steps that the flags ask for. Any step may switch, move or end any of the objects.
+    static void RunSteps(const std::vector<Handle<GameObject>>& changed);
     void RefreshComponent(Component& component);
 
     engine::Transform m_transform;

@@ -15,7 +15,8 @@ struct RunningJob
     std::uint64_t id;
     Job job;
     Handle<Component> host;
-    std::int64_t lastFrame = 0;   // of its last step
+    std::int64_t firstFrame = 0;   // of its first step: the second one comes in a later frame
+    std::int64_t lastFrame = 0;
     float wakeTime = 0;
     bool isStepping = false;
     bool isOver = false;
@@ -141,6 +142,7 @@ JobHandle Jobs::Start(Component& host, Job job)
     running->id = ++Lists().lastId;
     running->job = std::move(job);
     running->host = &host;
+    running->firstFrame = Frame::Number();
     Lists().jobs.push_back(running);
     StepJob(*running);
     return JobHandle(running->id);
@@ -195,7 +197,9 @@ void Jobs::Run()
 
 void Jobs::RunEndOfFrame()
 {
-    StepWhere([](const RunningJob& running) { return running.job.Wait().kind == JobWait::Kind::EndOfFrame; });
+    StepWhere([](const RunningJob& running) {
+        return running.job.Wait().kind == JobWait::Kind::EndOfFrame && running.firstFrame < Frame::Number();
+    });
 }
 
 bool JobHandle::IsRunning() const

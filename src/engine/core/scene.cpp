@@ -29,6 +29,12 @@ std::vector<Transform*>& NewList()
     return *new std::vector<Transform*>;
 }
 
+void CheckEnd(const Component& component)
+{
+    if (&component == &component.Object().Transform())
+        throw std::invalid_argument("a transform ends only with its object: " + component.Object().Name());
+}
+
 }   // namespace
 
 std::vector<Transform*>& Scene::RootList()
@@ -75,15 +81,12 @@ void Scene::Wake(GameObject& root, GameObject* parent, bool keepWorldPose)
 
 void Scene::Wake(std::span<GameObject* const> roots)
 {
+    std::vector<Handle<GameObject>> woken;
     for (GameObject* root : roots) {
         BringIn(*root);
-        root->UpdateActive();
+        root->UpdateActive(woken);
     }
-    std::vector<Handle<GameObject>> woken(roots.begin(), roots.end());   // one may end another in its first steps
-    for (const Handle<GameObject>& root : woken) {
-        if (root && root->m_active)
-            root->RunSteps(true);
-    }
+    GameObject::RunSteps(woken);
 }
 
 GameObject* Scene::Find(std::string_view nameOrPath)
@@ -182,6 +185,8 @@ void Scene::Clear()
 
 void Scene::Tear(Component& component)
 {
+    if (std::exchange(component.m_ending, true))
+        return;
     component.m_enabled = false;
     component.m_object->RefreshComponent(component);
     Jobs::StopAll(component);
@@ -198,27 +203,32 @@ void Scene::Tear(Component& component)
 
 void Scene::Tear(GameObject& object)
 {
-    for (std::size_t i = 0; i < object.m_components.size(); ++i)
-        Tear(*object.m_components[i]);
-    for (std::size_t i = 0; i < object.m_transform.m_children.size(); ++i)
-        Tear(object.m_transform.m_children[i]->Object());
+    object.m_transform.m_ending = true;
+    VisitChanging(object.m_components, [](Component& component) { Tear(component); });
+    VisitChanging(object.m_transform.m_children, [](engine::Transform& child) {
+        if (!child.m_ending)
+            Tear(child.Object());
+    });
+    object.m_transform.MarkDestroyed();
     object.MarkDestroyed();
 }
 
 void DestroyNow(EngineObject* target)
 {
+    // A step of what is ending may ask for its end once more.
     if (!target || target->IsDestroyed())
         return;
     if (auto* object = dynamic_cast<GameObject*>(target)) {
-        object->SetActive(false);   // the Disabled steps of the whole subtree come first
-        if (object->IsDestroyed())
+        if (std::exchange(object->m_transform.m_ending, true))
             return;
+        object->SetActive(false);   // the Disabled steps of the whole subtree come first
         Scene::Tear(*object);
         std::erase(object->m_transform.Siblings(), &object->m_transform);
         Ends().objects.push_back(object);
     } else if (auto* component = dynamic_cast<Component*>(target)) {
-        if (component == &component->Object().Transform())
-            throw std::invalid_argument("a transform ends only with its object: " + component->Object().Name());
+        CheckEnd(*component);
+        if (component->m_ending)
+            return;
         Scene::Tear(*component);
         std::erase(component->m_object->m_components, component);
         Ends().components.push_back(component);
@@ -229,8 +239,11 @@ void DestroyNow(EngineObject* target)
 
 void Destroy(EngineObject* target)
 {
-    if (target)
-        Ends().pending.push_back(target);
+    if (!target)
+        return;
+    if (auto* component = dynamic_cast<Component*>(target))
+        CheckEnd(*component);
+    Ends().pending.push_back(target);
 }
 
 void Scene::DestroyPending()
@@ -239,12 +252,15 @@ void Scene::DestroyPending()
     for (std::size_t i = 0; i < ends.pending.size(); ++i)
         DestroyNow(ends.pending[i].Get());
     ends.pending.clear();
-    for (Component* component : ends.components)
+    // What was put below an object after its end ends with it.
+    for (std::size_t i = 0; i < ends.objects.size(); ++i)
+        Tear(*ends.objects[i]);
+
+    // A destructor may end others, whose turn comes in the next frame.
+    for (Component* component : std::exchange(ends.components, {}))
         delete component;
-    ends.components.clear();
-    for (GameObject* object : ends.objects)
+    for (GameObject* object : std::exchange(ends.objects, {}))
         delete object;
-    ends.objects.clear();
 }
 
 }   // namespace engine

@@ -58,12 +58,17 @@ void StepLists::Add(Component& component)
     for (std::size_t step = 0; step < StepCount; ++step) {
         if (!(steps >> step & 1))
             continue;
-        std::vector<Entry>& entries = m_lists[step][component.Class().Order(static_cast<Step>(step))].entries;
-        entries.push_back({&component, m_running ? m_pass : 0});
+        std::vector<Entry>& entries = ListOf(component, step).entries;
+        entries.push_back({&component, !component.m_started ? notStarted : m_running ? m_pass : 0});
         component.m_place[step] = static_cast<std::uint32_t>(entries.size());
     }
     if (!component.m_started)
         m_starts.push_back(&component);
+}
+
+StepLists::List& StepLists::ListOf(const Component& component, std::size_t step)
+{
+    return m_lists[step][component.Class().Order(static_cast<Step>(step))];
 }
 
 void StepLists::Remove(Component& component)
@@ -71,7 +76,7 @@ void StepLists::Remove(Component& component)
     for (std::size_t step = 0; step < StepCount; ++step) {
         if (component.m_place[step] == 0)
             continue;
-        List& list = m_lists[step][component.Class().Order(static_cast<Step>(step))];
+        List& list = ListOf(component, step);
         list.entries[component.m_place[step] - 1].component = nullptr;
         list.hasHoles = true;
         component.m_place[step] = 0;
@@ -101,7 +106,7 @@ void StepLists::Run(Step step, float dt)
         // By index: components come and go meanwhile.
         for (std::size_t i = 0; i < list.entries.size(); ++i) {
             Entry entry = list.entries[i];
-            if (!entry.component || entry.since == m_pass)
+            if (!entry.component || entry.since >= m_pass)
                 continue;
             try {
                 (entry.component->*run)(dt);
@@ -132,6 +137,10 @@ void StepLists::RunStarts(bool onlyWithLate)
             continue;
         }
         component->m_started = true;
+        for (std::size_t step = 0; step < StepCount; ++step) {
+            if (std::uint32_t place = component->m_place[step])
+                ListOf(*component, step).entries[place - 1].since = 0;
+        }
         try {
             component->Start();
         } catch (const std::exception& exception) {

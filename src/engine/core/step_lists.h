@@ -8,10 +8,22 @@
 
 namespace engine {
 
+/// Visits every element of a list that `visit` may change. It begins again when an element has left its place: `visit`
+/// must pass over what is done.
+template <class T, class F>
+void VisitChanging(const std::vector<T*>& list, F visit)
+{
+    for (std::size_t i = 0; i < list.size();) {
+        T* element = list[i];
+        visit(*element);
+        i = i < list.size() && list[i] == element ? i + 1 : 0;
+    }
+}
+
 /// The running components, by frame step and order number. Private to the core.
 ///
 /// A component that leaves in the middle of a pass leaves a hole, closed when the pass is over; one that comes in is
-/// passed over until the next.
+/// passed over until the next. Nothing runs before its Start.
 class StepLists
 {
 public:
@@ -27,7 +39,7 @@ private:
     struct Entry
     {
         Component* component;
-        std::uint64_t since;   // the pass in which it came in, 0 between passes
+        std::uint64_t since;   // the pass in which it came in, 0 between passes, notStarted until its Start
     };
     struct List
     {
@@ -35,7 +47,10 @@ private:
         bool hasHoles = false;
     };
 
+    static constexpr std::uint64_t notStarted = ~std::uint64_t(0);
+
     static int StepsOf(const Component& component);
+    List& ListOf(const Component& component, std::size_t step);
     static void Close(List& list, std::size_t step);
 
     std::array<std::map<int, List>, StepCount> m_lists;

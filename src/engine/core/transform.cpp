@@ -135,7 +135,7 @@ Transform& Transform::Root() const
 
 void Transform::SetParent(Transform* parent, bool keepWorldPose)
 {
-    if (parent == m_parent)
+    if (parent == m_parent || m_ending)   // what has ended stays where its memory is freed
         return;
     if (parent && (parent == this || parent->IsChildOf(*this)))
         throw std::invalid_argument("an object can't be put below itself: " + Object().Name());
@@ -203,6 +203,8 @@ int Transform::SiblingIndex() const
 
 void Transform::SetSiblingIndex(int index)
 {
+    if (m_ending)
+        return;
     std::vector<Transform*>& siblings = Siblings();
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);

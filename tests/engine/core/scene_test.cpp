@@ -53,6 +53,29 @@ struct Seeker final : Component
     void Created() override { heard.push_back(Scene::Find("below") && Scene::Find("beside") ? "found" : "missed"); }
 };
 
+/// Does something unkind in one of its steps.
+struct Rogue final : Component
+{
+    static void Describe(ClassRecord<Rogue>&) {}
+
+    void Act(const char* step)
+    {
+        heard.push_back(std::string(Object().Name()) + " " + step);
+        if (auto found = acts.find(step); found != acts.end())
+            found->second(*this);
+    }
+    void Created() override { Act("created"); }
+    void Enabled() override { Act("enabled"); }
+    void Start() override { Act("start"); }
+    void Fixed(float) override { Act("fixed"); }
+    void Update(float) override { Act("update"); }
+    void Late(float) override { Act("late"); }
+    void Disabled() override { Act("disabled"); }
+    void Destroyed() override { Act("destroyed"); }
+
+    inline static std::map<std::string_view, std::function<void(Rogue&)>> acts;
+};
+
 class SceneTest : public testing::Test
 {
 protected:
@@ -64,10 +87,15 @@ protected:
         DescribeCore(Registry::Instance());
         Registry::Instance().Class<Seat>(
             [](ClassRecord<Seat>& c) { c.Value().Field("row", &Seat::row).Field("guest", &Seat::guest); });
-        Registry::Instance().Class<Talker>().Class<LateTalker>().Class<Seeker>();
+        Registry::Instance().Class<Talker>().Class<LateTalker>().Class<Seeker>().Class<Rogue>();
     }
     void SetUp() override { heard.clear(); }
-    void TearDown() override { Scene::Clear(); }
+    void TearDown() override
+    {
+        Rogue::acts.clear();
+        Scene::Clear();
+        Frame::Run(0);
+    }
 
     using Words = std::vector<std::string>;
     static Words Heard() { return std::exchange(heard, {}); }
@@ -153,6 +181,98 @@ TEST_F(SceneTest, WhatWakesTogetherStandsBeforeTheFirstStep)
     GameObject* roots[] = {&seeker, &Scene::BuildDormant("beside")};
     Scene::Wake(roots);
     EXPECT_EQ(Heard(), (Words{"found"}));
+}
+
+TEST_F(SceneTest, AStepMayEndItsOwnComponentOrObject)
+{
+    const std::function<void(Rogue&)> ends[] = {[](Rogue& r) { DestroyNow(&r); },
+                                                [](Rogue& r) { DestroyNow(&r.Object()); },
+                                                [](Rogue& r) { DestroyNow(&r.Transform().Root().Object()); }};
+    for (const char* step : {"created", "enabled", "start", "fixed", "update", "late", "disabled", "destroyed"}) {
+        for (const auto& end : ends) {
+            GameObject& top = GameObject::Create("top");
+            Handle<Talker> last = &GameObject::Create("child", &top).Add<Talker>();
+            Rogue::acts = {{step, end}};
+            Handle<Rogue> rogue = &top.Transform().Child(0)->Object().Add<Rogue>();
+            Frame::Run(0.1);
+            DestroyNow(rogue.Get());
+            Frame::Run(0.1);
+            EXPECT_FALSE(rogue) << step;
+            EXPECT_EQ(std::count(heard.begin(), heard.end(), "child destroyed"), 1) << step;
+            Scene::Clear();
+            EXPECT_FALSE(last);
+            EXPECT_EQ(std::count(heard.begin(), heard.end(), "? destroyed"), 1) << step;
+            heard.clear();
+        }
+    }
+}
+
+TEST_F(SceneTest, StepsReachEveryoneWhateverAStepDoesToTheOthers)
+{
+    auto family = [] {
+        GameObject& top = Scene::BuildDormant("top");
+        top.Add<Rogue>();
+        top.Add<Talker>().word = "self";
+        Scene::BuildDormant("first", &top).Add<Talker>().word = "first";
+        Scene::BuildDormant("second", &top).Add<Talker>().word = "second";
+        return &top;
+    };
+    // A component that ends itself doesn't hide the next one.
+    Rogue::acts = {{"created", [](Rogue& r) { DestroyNow(&r); }}};
+    Scene::Wake(*family());
+    EXPECT_EQ(Heard(), (Words{"top created", "top destroyed", "self created", "self enabled", "first created",
+                              "first enabled", "second created", "second enabled"}));
+    // Nor does a child that is moved away miss its first steps.
+    Rogue::acts = {{"enabled", [](Rogue& r) { r.Transform().Child(0)->SetParent(nullptr); }}};
+    GameObject& top = *family();
+    Scene::Wake(top);
+    EXPECT_EQ(Heard(), (Words{"top created", "top enabled", "self created", "self enabled", "first created",
+                              "first enabled", "second created", "second enabled"}));
+    // A child that is switched off while its parent is being switched off is told all the same.
+    Rogue::acts = {{"disabled", [](Rogue& r) { r.Transform().Child(0)->Object().SetActive(false); }}};
+    top.SetActive(false);
+    EXPECT_EQ(Heard(), (Words{"top disabled", "self disabled", "second disabled"}));
+}
+
+TEST_F(SceneTest, WhatHasEndedComesBackNowhere)
+{
+    GameObject& other = GameObject::Create("other");
+    Rogue::acts = {{"update", [&](Rogue& r) {
+                        DestroyNow(&r.Object());
+                        r.Transform().SetParent(&other.Transform());
+                        r.Transform().SetSiblingIndex(0);
+                        r.Object().SetActive(true);
+                        r.SetEnabled(true);
+                        EXPECT_FALSE(r.StartJob([]() -> Job { co_await NextFrame(); }()).IsRunning());
+                        GameObject::Create("late", &r.Object()).Add<Talker>();
+                    }}};
+    GameObject::Create("rogue").Add<Rogue>();
+    Frame::Run(0.01);
+    EXPECT_EQ(Heard(), (Words{"rogue created", "rogue enabled", "rogue start", "rogue update", "rogue disabled",
+                              "rogue destroyed"}));
+    EXPECT_EQ(other.Transform().ChildCount(), 0);
+    EXPECT_EQ(Scene::Roots().size(), 1u);
+    EXPECT_EQ(EngineObject::Count(ClassOf<Talker>()), 0);
+    Frame::Run(0.1);
+    EXPECT_EQ(Heard(), Words{});
+    EXPECT_THROW(Destroy(&other.Transform()), std::invalid_argument);
+}
+
+TEST_F(SceneTest, NothingRunsBeforeItsStart)
+{
+    Rogue::acts = {{"start", [](Rogue& r) {
+                        if (r.Object().Name() == "a")
+                            GameObject::Create("b").Add<Rogue>();
+                    }}};
+    GameObject::Create("a").Add<Rogue>();
+    Frame::Run(0.02);
+    Frame::Run(0.02);
+    for (const char* name : {"a ", "b "}) {
+        auto isStep = [&](const std::string& s) {
+            return s.starts_with(name) && !s.ends_with("created") && !s.ends_with("enabled");
+        };
+        EXPECT_EQ(*std::find_if(heard.begin(), heard.end(), isStep), name + std::string("start"));
+    }
 }
 
 Job Steps(std::vector<int>& seen)
