@@ -176,6 +176,7 @@ void DescribeAll()
 
     ScriptRegistry& scripts = ScriptRegistry::Instance();
     DescribeEngineClasses(scripts);
+    DescribePictureClasses(scripts);
     foundation::DescribeFoundation(scripts);
     resources::DescribeResources(scripts);
     DescribeClient(scripts);

@@ -100,7 +100,19 @@ void Texture::Release()
 void Texture2D::Describe(ClassRecord<Texture2D>& c)
 {
     c.Parent<Texture>();
-    c.Field("width", &Texture2D::m_width).Field("height", &Texture2D::m_height).Field("format", &Texture2D::m_format);
+    // Pixels of another form don't fit any more.
+    c.Property("width", &Texture2D::Width, [](Texture2D& t, int width) {
+        t.m_width = width;
+        t.m_pixels = {};
+    });
+    c.Property("height", &Texture2D::Height, [](Texture2D& t, int height) {
+        t.m_height = height;
+        t.m_pixels = {};
+    });
+    c.Property("format", &Texture2D::Format, [](Texture2D& t, TextureFormat format) {
+        t.m_format = format;
+        t.m_pixels = {};
+    });
     c.Field("mipmaps", &Texture2D::m_mipmaps).Field("linear", &Texture2D::m_linear);
     c.Field("readable", &Texture2D::m_readable);
     c.Property(
@@ -110,7 +122,7 @@ void Texture2D::Describe(ClassRecord<Texture2D>& c)
         },
         [](Texture2D& t, std::string_view bytes) {
             const auto* first = reinterpret_cast<const std::byte*>(bytes.data());
-            t.m_pixels.assign(first, first + bytes.size());
+            t.SetBytes({first, first + bytes.size()});
         });
     c.AfterLoad([](Texture2D& texture) { texture.SetBytes(std::move(texture.m_pixels)); });
 }
@@ -122,9 +134,9 @@ Texture2D::Texture2D(int width, int height, TextureFormat format, bool mipmaps, 
 
 void Texture2D::Resize(int width, int height, TextureFormat format, bool mipmaps)
 {
-    if (width <= 0 || height <= 0) {
-        throw std::invalid_argument("a texture needs a width and a height above 0, it was given " +
-                                    std::to_string(width) + " x " + std::to_string(height));
+    if (std::min(width, height) <= 0 || std::max(width, height) > LargestSide) {
+        throw std::invalid_argument("a texture needs a width and a height of 1 to " + std::to_string(LargestSide) +
+                                    ", it was given " + std::to_string(width) + " x " + std::to_string(height));
     }
     std::size_t size = static_cast<std::size_t>(width) * static_cast<std::size_t>(height) *
                        static_cast<std::size_t>(BytesPerPixel(format));
@@ -138,7 +150,8 @@ void Texture2D::Resize(int width, int height, TextureFormat format, bool mipmaps
 
 void Texture2D::CheckReadable() const
 {
-    if (!m_readable)
+    bool isMissing = m_pixels.empty() && m_width > 0 && m_height > 0;
+    if (!m_readable || isMissing)
         throw std::logic_error("texture " + Name() + " is not readable");
 }
 

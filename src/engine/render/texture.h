@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/class_record.h"
+#include "engine/core/enumeration.h"
 #include "engine/maths/color.h"
 
 #include <cstdint>
@@ -17,6 +18,9 @@ enum class TextureFormat
     RGBA32 = 4,
     RGBAFloat = 20   // four 32-bit floats
 };
+
+template <>
+inline constexpr int EnumLimit<TextureFormat> = 21;
 
 int BytesPerPixel(TextureFormat format);
 
@@ -38,6 +42,8 @@ class Texture : public Asset
 {
 public:
     static void Describe(ClassRecord<Texture>& c);
+
+    static constexpr int LargestSide = 16384;
 
     int Width() const { return m_width; }
     int Height() const { return m_height; }
