@@ -41,7 +41,7 @@ bool ECGame::Init()
 
 bool ECGame::InitAFilePacks()
 {
-    native::exp_af_SetAlgorithmID(packageAlgorithm);
+    AFileWrapper::exp_af_SetAlgorithmID(packageAlgorithm);
     struct
     {
         Layer layer;
@@ -55,8 +55,8 @@ bool ECGame::InitAFilePacks()
                         {WritableLayer, EntryPointSettings::AssetsPath, true, false}};
     for (const auto& each : layers) {
         AFileWrapper::af_InitPackageLayer(each.layer, each.folder, each.allowsLooseFiles);
-        native::exp_af_SetReadOnly(each.layer, each.isReadOnly);
-        native::exp_af_SetKeepFullPath(each.layer, false);
+        AFileWrapper::exp_af_SetReadOnly(each.layer, each.isReadOnly);
+        AFileWrapper::exp_af_SetKeepFullPath(each.layer, false);
     }
 
     for (const std::string folder : native::GamePackages) {
@@ -73,7 +73,7 @@ bool ECGame::InitAFilePacks()
 
 void ECGame::ReleaseAFilePacks()
 {
-    native::exp_af_CloseAllFilePackages();
+    AFileWrapper::exp_af_CloseAllFilePackages();
 }
 
 bool ECGame::Release()

@@ -242,10 +242,8 @@ void EntryPoint::ProvideEventToLua()
     if (lua_isfunction(L, -1)) {
         for (int size : {oldWidth, oldHeight, width, height})
             lua_pushinteger(L, size);
-        if (!wLua::L->PCall(4, 0)) {
-            const char* text = lua_tostring(L, -1);
-            Log::Error(std::string("failed to call OnScreenSizeChange: ") + (text ? text : ""));
-        }
+        if (!wLua::L->PCall(4, 0))
+            Log::Error("failed to call OnScreenSizeChange: " + LuaState::ErrorText(L));
     }
     lua_settop(L, top);
 }

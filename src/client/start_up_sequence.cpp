@@ -31,8 +31,7 @@ std::optional<LuaReference> RequirePreload()
         EntryPointSettings::IsQHVEditor ? "return require [[EditorPreload]]" : "return require [[preload]]";
     std::optional<LuaReference> step;
     if (luaL_loadstring(L, chunk) || lua_pcall(L, 0, 1, 0)) {
-        const char* text = lua_tostring(L, -1);
-        Log::Error(text ? text : "the preload module failed without a text");
+        Log::Error(LuaState::ErrorText(L));
     } else {
         step = Read<LuaReference>(L, -1);
     }
@@ -116,8 +115,7 @@ Job EntryPoint::InitGame()
         lua_State* L = wLua::L->L();
         preloadStep->PushValue(L);
         if (!wLua::L->PCall(0, 1)) {
-            const char* text = lua_tostring(L, -1);
-            Log::Error(text ? text : "the preload step failed without a text");
+            Log::Error(LuaState::ErrorText(L));
             lua_pop(L, 1);
             co_return;
         }

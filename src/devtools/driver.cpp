@@ -2,13 +2,10 @@
 
 #include "client/entry_point.h"
 #include "client/lua/script_registry.h"
-#include "engine/assets/picture.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
-#include "engine/core/scene.h"
 #include "engine/device/android.h"
 #include "engine/device/screen.h"
-#include "engine/files/file.h"
 #include "engine/input/input.h"
 #include "engine/render/display.h"
 #include "engine/render/window.h"
@@ -221,7 +218,7 @@ std::optional<std::string> RunScript(lua_State* L, const std::string& file)
     lua_getfield(L, -1, "traceback");
     if (luaL_loadfile(L, file.c_str()) == 0 && lua_pcall(L, 0, 0, lua_gettop(L) - 1) == 0)
         return {};
-    return Read<std::optional<std::string>>(L, -1).value_or("the driver script failed without a text");
+    return LuaState::ErrorText(L);
 }
 
 }   // namespace

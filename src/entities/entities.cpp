@@ -9,4 +9,4 @@ void DescribeEntities(client::ScriptRegistry& r)
     r.Class<RelatedModelComponent>();
 }
 
-}  // namespace entities
+}   // namespace entities

@@ -7,4 +7,4 @@ namespace entities {
 /// Adds this folder's classes and functions to what scripts see.
 void DescribeEntities(client::ScriptRegistry& r);
 
-}  // namespace entities
+}   // namespace entities

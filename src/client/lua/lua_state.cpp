@@ -19,15 +19,6 @@ constexpr std::string_view preload = "\r\nrequire 'Types.Vector2'\r\n"
                                      "require 'Types.Vector3'\r\n"
                                      "require 'Types.Rect'\r\n";
 
-/// The error value on top of the stack as text.
-std::string ErrorText(lua_State* L)
-{
-    std::size_t length = 0;
-    if (const char* text = lua_tolstring(L, -1, &length))
-        return std::string(text, length);
-    return std::string("(the error value is a ") + luaL_typename(L, -1) + ")";
-}
-
 /// The error handler of all calls into scripts: texts (and numbers) get the stack added, other values stay.
 int errorFunc_traceback(lua_State* L)
 {
@@ -57,7 +48,7 @@ int ReadGlobal(lua_State* L)
 /// Lua ends the process when this returns.
 int RaiseUnprotectedError(lua_State* L)
 {
-    throw LuaException("unprotected error in call to Lua API (" + ErrorText(L) + ")");
+    throw LuaException("unprotected error in call to Lua API (" + LuaState::ErrorText(L) + ")");
 }
 
 }   // namespace
@@ -133,6 +124,14 @@ bool LuaState::PCallWithFunctionInfo(int arguments, int results)
     text += GetFunctionInfo();
     lua_pushlstring(L, text.data(), text.size());
     return false;
+}
+
+std::string LuaState::ErrorText(lua_State* L)
+{
+    std::size_t length = 0;
+    if (const char* text = lua_tolstring(L, -1, &length))
+        return std::string(text, length);
+    return std::string("(the error value is a ") + luaL_typename(L, -1) + ")";
 }
 
 void LuaState::PushGlobal(lua_State* L, const char* name)

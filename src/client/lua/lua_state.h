@@ -48,6 +48,9 @@ public:
     /// tells which function it was. The caller logs that text and pops both; after a success it pops the spare copy.
     bool PCallWithFunctionInfo(int arguments, int results);
 
+    /// The error on top of the stack as a text, whatever scripts raised.
+    static std::string ErrorText(lua_State* L);
+
     /// Pushes a global, nil when there is none, also where scripts let the reading of an undefined one fail.
     static void PushGlobal(lua_State* L, const char* name);
 
