@@ -26,6 +26,5 @@ fi
 # So that a clone in another folder finds what this one has compiled.
 export CCACHE_BASEDIR=$root CCACHE_NOHASHDIR=1
 cd "$root"
-cmake --preset default >build-configure.log 2>&1 || { cat build-configure.log; rm build-configure.log; exit 1; }
-rm build-configure.log
+output=$(cmake --preset default 2>&1) || { echo "$output"; exit 1; }
 cmake --build build ${1:+--target "$@"}

@@ -1,14 +1,9 @@
 -- A client that ends while downloads are being written leaves whole files, and nothing else.
 local folder = EntryPoint.AssetsPath .. "/web"
-os.execute("mkdir -p '" .. folder .. "'")
-local function write(name, text)
-    local file = io.open(folder .. "/" .. name, "w")
-    file:write(text)
-    file:close()
-end
+local write = require("write_file")
 local size = 1000000
-write("source", ("x"):rep(size))
-write("script.lua", ([[
+write(folder .. "/source", ("x"):rep(size))
+write(folder .. "/script.lua", ([[
     local folder = "%s"
     for i = 1, 20 do GameUtil.downLoadUrl("file://" .. folder .. "/source", folder .. "/" .. i, print) end
     driver.wait(function() return io.open(folder .. "/1") end)

@@ -1,14 +1,9 @@
 -- Web requests of scripts: each is answered once, in a later frame, with what came or with what went wrong.
 local folder = EntryPoint.AssetsPath .. "/web"
-os.execute("mkdir -p '" .. folder .. "'")
+local write = require("write_file")
 local function read(path)
     local file = io.open(path)
     return file and file:read("*a")
-end
-local function write(path, text)
-    local file = io.open(path, "w")
-    file:write(text)
-    file:close()
 end
 local url = require("http_server")(folder)
 local nobody = "http://127.0.0.1:1/"

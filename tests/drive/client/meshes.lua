@@ -23,7 +23,7 @@ assert(not isSeen())
 mesh.vertices = vertices
 assert(isSeen())
 
--- A sky is drawn on the same cube.
+-- A sky is drawn on the same cube, and may find it empty.
 camera.clear = 1
 camera.sky = material
 mesh.subMeshes = {}

@@ -37,4 +37,7 @@ assert(not pcall(make, 0, 1) and not pcall(make, 1e9, 1e9) and not pcall(make, 1
 local root = GameObject.New("root")
 local boxes = { GameObject.CreatePrimitive(Primitive.Cube), nil, GameObject.CreatePrimitive(Primitive.Cube) }
 StaticBatching.CombineEx(boxes, root)
+root.position = _Vector3Ctor_(0, 0, 5)   -- into sight, and what was joined goes with it
+driver.wait()
+assert(select(2, driver.pixel(Screen.width / 2, Screen.height / 2)) > 0)
 assert(not pcall(StaticBatching.CombineEx, boxes, nil))

@@ -10,9 +10,7 @@ assert(host == "10.0.0.1" and family == 2)
 
 local url = require("http_server")(EntryPoint.AssetsPath)
 local function outside(page)
-    local file = io.open(EntryPoint.AssetsPath .. "/page", "w")
-    file:write(page)
-    file:close()
+    require("write_file")(EntryPoint.AssetsPath .. "/page", page)
     return SystemInfoBridge.GetExtenalIpAddress_0()
 end
 local unknown = "未获取到外网ip"

@@ -23,9 +23,7 @@ end
 function frames.write(bytes)
     local path = EntryPoint.AssetsPath .. "/protocol.dat"
     os.remove(path)   -- a file that is cut short waits for the disk
-    local file = assert(io.open(path, "wb"))
-    file:write(bytes)
-    file:close()
+    require("write_file")(path, bytes)
 end
 
 function frames.record(type, bytes)

@@ -4,11 +4,7 @@ assert(read("config/platform.xml"):find("<platform ", 1, true))
 assert(read("config/none.xml") == "")
 assert(StreamingAssetHelper.MakePath("config/a b.xml") == "assets:///config/a b.xml")
 
-local folder = require("EntryPointConfig").AssetsPath .. "/streamingassets/config"
-os.execute("mkdir -p '" .. folder .. "'")
-local file = io.open(folder .. "/platform.xml", "w")
-file:write("mine")
-file:close()
+require("write_file")(EntryPoint.AssetsPath .. "/streamingassets/config/platform.xml", "mine")
 assert(read("config/platform.xml") == "mine")
 StreamingAssetHelper.SetDebugBaseDir("/nowhere")
 assert(read("config/platform.xml"):find("<platform ", 1, true))

@@ -1,15 +1,11 @@
 -- Recovery empties the client's asset folder, and no other.
 local folder = EntryPoint.AssetsPath
-local function write(name)
-    local file = assert(io.open(folder .. "/" .. name, "w"))
-    file:write("x")
-    file:close()
-end
 local function list()
     return (io.popen("ls '" .. folder .. "'"):read("*a"):gsub("\n", " "))
 end
-os.execute("mkdir -p '" .. folder .. "/logs/old' '" .. folder .. "/other'")
-for _, name in ipairs{ "localfow.sv", "a.SV", "b.txt", "logs/old/1.txt", "logs/2.sv", "other/b.txt" } do write(name) end
+for _, name in ipairs{ "localfow.sv", "a.SV", "b.txt", "logs/old/1.txt", "logs/2.sv", "other/b.txt" } do
+    require("write_file")(folder .. "/" .. name, "x")
+end
 
 local outside = folder .. "-outside"
 os.execute(("mkdir -p '%s' && touch '%s/kept' && ln -s '%s' '%s/link'"):format(outside, outside, outside, folder))

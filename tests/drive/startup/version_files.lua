@@ -1,9 +1,6 @@
 -- The start-up object fetches the directory server's files. A failure is told in the log and ends nothing else.
 local folder = EntryPoint.AssetsPath .. "/web"
-os.execute("mkdir -p '" .. folder .. "/half'")
-local version = io.open(folder .. "/half/version.xml", "w")
-version:write("<version/>")
-version:close()
+require("write_file")(folder .. "/half/version.xml", "<version/>")
 local url = require("http_server")(folder)
 local boot = Scene.Find("Boot"):GetComponent("EntryPoint")
 

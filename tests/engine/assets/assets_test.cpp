@@ -83,9 +83,6 @@ class AssetsTest : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
-        static bool described = false;
-        if (std::exchange(described, true))
-            return;
         DescribeCore(Registry::Instance());
         DescribeAssets(Registry::Instance());
         Registry::Instance().Class<Spot>(

@@ -81,9 +81,6 @@ class SceneTest : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
-        static bool described = false;
-        if (std::exchange(described, true))
-            return;
         DescribeCore(Registry::Instance());
         Registry::Instance().Class<Seat>(
             [](ClassRecord<Seat>& c) { c.Value().Field("row", &Seat::row).Field("guest", &Seat::guest); });
