@@ -2,7 +2,6 @@
 
 #include "engine/core/frame.h"
 #include "engine/core/game_object.h"
-#include "engine/core/log.h"
 #include "engine/render/mesh_buffers.h"
 #include "engine/render/primitives.h"
 #include "engine/render/scene_settings.h"
@@ -84,21 +83,13 @@ Camera* CameraPass::Current()
 void CameraPass::Run(Camera& camera, const DrawTarget* target, Shader* replacement, std::string_view tag)
 {
     Meanwhile<Camera*> turn(currentCamera, &camera);
-    auto tell = [&](void (DrawEvents::*event)(Camera&), EventList<Camera&>& all) {
-        RenderWorld::Tell(camera.Object(), event, camera);
-        try {
-            all(camera);
-        } catch (const std::exception& exception) {
-            Log::Exception(exception);
-        }
-    };
-    tell(&DrawEvents::BeforeCulling, Camera::BeforeCulling());
+    RenderWorld::Tell(camera, &DrawEvents::BeforeCulling, Camera::BeforeCulling());
     if (!RenderWorld::Listeners().empty())
         RenderWorld::TellSeen(CameraView(camera), camera);
-    tell(&DrawEvents::BeforeDrawing, Camera::BeforeDrawing());
+    RenderWorld::Tell(camera, &DrawEvents::BeforeDrawing, Camera::BeforeDrawing());
     if (target)
         CameraPass(camera, replacement, tag).Draw(*target);
-    tell(&DrawEvents::AfterDrawing, Camera::AfterDrawing());
+    RenderWorld::Tell(camera, &DrawEvents::AfterDrawing, Camera::AfterDrawing());
 }
 
 CameraPass::CameraPass(Camera& camera, Shader* replacement, std::string_view tag)
@@ -271,8 +262,7 @@ void CameraPass::DrawSky()
 
 void CameraPass::DrawOverlay(Mesh& mesh, Material& material, const Matrix& viewProjection, const DrawTarget& target)
 {
-    Graphics::SetTarget(target.framebuffer,
-                        {0, 0, static_cast<float>(target.width), static_cast<float>(target.height)});
+    Graphics::SetTarget(target.framebuffer, target.Area());
     ViewBlock view;
     view.viewProjection = viewProjection;
     Program::SetView(view);

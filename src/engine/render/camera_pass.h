@@ -48,6 +48,8 @@ struct DrawTarget
     GLuint framebuffer = 0;
     int width = 0;
     int height = 0;
+
+    Rect Area() const { return {0, 0, static_cast<float>(width), static_cast<float>(height)}; }
 };
 
 /// One camera's drawing: the events around it, what it sees, in which order, and how that gets to the graphics side.

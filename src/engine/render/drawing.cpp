@@ -28,7 +28,7 @@ bool pictureIsCurrent = false;
 void ClearWhereNeeded(const DrawTarget& screen, const std::vector<Handle<Camera>>& cameras)
 {
     auto first = std::find_if(cameras.begin(), cameras.end(), [](const auto& camera) { return !camera->target; });
-    Rect whole{0, 0, static_cast<float>(screen.width), static_cast<float>(screen.height)};
+    Rect whole = screen.Area();
     if (first != cameras.end() && (*first)->clear <= CameraClear::Color) {
         Rect area = (*first)->PixelRect();
         if (area.width == whole.width && area.height == whole.height)
@@ -77,7 +77,7 @@ void Drawing::DrawCameras(const DrawTarget* screen)
             continue;
         }
         try {
-            DrawTarget own{texture->Framebuffer(), texture->Width(), texture->Height()};
+            DrawTarget own = TargetOf(*texture);
             CameraPass::Run(*camera, &own);
         } catch (const std::exception& exception) {
             Graphics::Report(exception.what());   // the other cameras still have their pictures
@@ -91,7 +91,7 @@ void Drawing::RenderByHand(Camera& camera, Shader* replacement, std::string_view
 {
     if (RenderTexture* texture = camera.target.Get()) {
         Graphics::Start();
-        DrawTarget own{texture->Framebuffer(), texture->Width(), texture->Height()};
+        DrawTarget own = TargetOf(*texture);
         CameraPass::Run(camera, &own, replacement, tag);
     } else {
         CameraPass::Run(camera, screenTarget, replacement, tag);
@@ -109,7 +109,7 @@ RenderTexture& Drawing::Picture()
     if (!pictureIsCurrent) {
         Graphics::Start();
         pictureIsCurrent = true;   // already: who reads the picture while it is drawn gets what is there
-        DrawTarget target{picture->Framebuffer(), width, height};
+        DrawTarget target = TargetOf(*picture);
         DrawCameras(&target);
         Gui::Draw(target);
     }

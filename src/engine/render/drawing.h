@@ -19,6 +19,10 @@ public:
     static void BringUpToDate(const RenderTexture& texture);
 
 private:
+    static DrawTarget TargetOf(RenderTexture& texture)
+    {
+        return {texture.Framebuffer(), texture.Width(), texture.Height()};
+    }
     /// All enabled cameras, each into its own target, or into the screen's where it has none.
     static void DrawCameras(const DrawTarget* screen);
 };

@@ -8,12 +8,6 @@ namespace engine {
 
 namespace {
 
-template <class T>
-std::vector<T*>& NewActiveList()
-{
-    return *new std::vector<T*>;
-}
-
 template <class F>
 void CallSafely(F&& call)
 {
@@ -28,25 +22,25 @@ void CallSafely(F&& call)
 
 std::vector<Renderer*>& RenderWorld::Renderers()
 {
-    static std::vector<Renderer*>& renderers = NewActiveList<Renderer>();
+    static auto& renderers = *new std::vector<Renderer*>;
     return renderers;
 }
 
 std::vector<Camera*>& RenderWorld::Cameras()
 {
-    static std::vector<Camera*>& cameras = NewActiveList<Camera>();
+    static auto& cameras = *new std::vector<Camera*>;
     return cameras;
 }
 
 std::vector<Light*>& RenderWorld::Lights()
 {
-    static std::vector<Light*>& lights = NewActiveList<Light>();
+    static auto& lights = *new std::vector<Light*>;
     return lights;
 }
 
 std::vector<DrawEvents*>& RenderWorld::Listeners()
 {
-    static std::vector<DrawEvents*>& listeners = NewActiveList<DrawEvents>();
+    static auto& listeners = *new std::vector<DrawEvents*>;
     return listeners;
 }
 
@@ -92,14 +86,15 @@ void RenderWorld::UpdateVisibility()
     }
 }
 
-void RenderWorld::Tell(const GameObject& object, void (DrawEvents::*event)(Camera&), Camera& camera)
+void RenderWorld::Tell(Camera& camera, void (DrawEvents::*event)(Camera&), const EventList<Camera&>& all)
 {
     std::vector<DrawEvents*>& listeners = Listeners();
     for (std::size_t i = 0; i < listeners.size(); ++i) {
         Component* component = listeners[i]->Listener();
-        if (component && &component->Object() == &object)
+        if (component && &component->Object() == &camera.Object())
             CallSafely([&] { (listeners[i]->*event)(camera); });
     }
+    CallSafely([&] { all(camera); });
 }
 
 void RenderWorld::TellSeen(const CameraView& view, Camera& camera)

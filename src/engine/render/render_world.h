@@ -23,9 +23,9 @@ public:
     /// Tells those whose object came into the view of any enabled camera, or left the view of all.
     static void UpdateVisibility();
 
-    /// Calls an event of the listeners on one object.
-    static void Tell(const GameObject& object, void (DrawEvents::*event)(Camera&), Camera& camera);
-    /// The same of listeners on all objects with a renderer that the camera sees.
+    /// Calls an event of the listeners on the camera's object, then those who hear the same of every camera.
+    static void Tell(Camera& camera, void (DrawEvents::*event)(Camera&), const EventList<Camera&>& all);
+    /// Tells the listeners on all objects with a renderer that the camera sees.
     static void TellSeen(const class CameraView& view, Camera& camera);
     /// Of all.
     static void TellAll(void (DrawEvents::*event)());

@@ -55,8 +55,9 @@ const std::vector<AssetRef<Material>>& Renderer::OwnMaterials()
     return m_materials;
 }
 
-const Renderer::Place& Renderer::UpToDate(const Shape& shape) const
+const Renderer::Place& Renderer::UpToDate() const
 {
+    Shape shape = GetShape();
     std::uint32_t version = shape.space->Version();
     if (version == m_place.spaceVersion && shape.space->InstanceId() == m_place.spaceId &&
         *shape.bounds == m_place.localBounds)
@@ -86,8 +87,7 @@ void Renderer::Disabled()
 void MeshRenderer::Describe(ClassRecord<MeshRenderer>& c)
 {
     c.Parent<Renderer>();
-    c.Property("sharedMesh", &MeshRenderer::SharedMesh,
-               [](MeshRenderer& self, AssetRef<engine::Mesh> mesh) { self.SetSharedMesh(std::move(mesh)); });
+    c.Property("sharedMesh", &MeshRenderer::SharedMesh, &MeshRenderer::SetSharedMesh);
 }
 
 void MeshRenderer::SetSharedMesh(AssetRef<engine::Mesh> mesh)

@@ -66,8 +66,7 @@ private:
         std::array<Vector4, 3> rows;   // of the matrix into the world
         bool mirrored = false;
     };
-    const Place& UpToDate() const { return UpToDate(GetShape()); }
-    const Place& UpToDate(const Shape& shape) const;
+    const Place& UpToDate() const;
 
     void Enabled() override;
     void Disabled() override;

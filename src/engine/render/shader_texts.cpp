@@ -152,25 +152,17 @@ void AddShaders()
     textured.SetTexture("_MainTex", nullptr);
     textured.SetTextureScale("_MainTex", {1, 1});
 
-    const ShaderTags opaque = {{"RenderType", "Opaque"}};
-    Shader::Add({.name = "Lit",
-                 .vertex = std::string("#define LIT") + texturedVertex,
-                 .fragment = texturedFragment,
-                 .defaults = textured,
-                 .keywords = {"FOG"},
-                 .tags = opaque});
-    Shader::Add({.name = "Unlit",
-                 .vertex = texturedVertex,
-                 .fragment = texturedFragment,
-                 .defaults = textured,
-                 .keywords = {"FOG"},
-                 .tags = opaque});
-    Shader::Add({.name = "Colored",
-                 .vertex = coloredVertex,
-                 .fragment = coloredFragment,
-                 .defaults = plain,
-                 .keywords = {"FOG"},
-                 .tags = opaque});
+    auto add = [](const char* name, std::string vertex, const char* fragment, const ShaderValues& defaults) {
+        Shader::Add({.name = name,
+                     .vertex = std::move(vertex),
+                     .fragment = fragment,
+                     .defaults = defaults,
+                     .keywords = {"FOG"},
+                     .tags = {{"RenderType", "Opaque"}}});
+    };
+    add("Lit", std::string("#define LIT") + texturedVertex, texturedFragment, textured);
+    add("Unlit", texturedVertex, texturedFragment, textured);
+    add("Colored", coloredVertex, coloredFragment, plain);
 }
 
 }   // namespace engine
