@@ -1,9 +1,7 @@
 #pragma once
 
 #include "engine/core/log.h"
-
-#include <algorithm>
-#include <cmath>
+#include "engine/maths/numbers.h"
 
 // Comparisons that forgive rounding. For plain rounding, clamping and narrowing there is engine/maths/numbers.h.
 namespace foundation {

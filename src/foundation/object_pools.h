@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <deque>
 #include <memory>
+#include <utility>
 #include <vector>
 
 // Two ways to use short-lived plain objects again instead of making new ones every frame. Pools never shrink and last as

@@ -152,7 +152,7 @@ int InputState::CountTaps(Vector2 position)
 bool InputState::Take(const MouseMoveEvent& event)
 {
     // What was pressed in this frame was pressed where the mouse is now.
-    const bool moves = event.position.x != mousePosition.x || event.position.y != mousePosition.y;
+    const bool moves = !Identical(event.position, mousePosition);
     if (moves && (buttons.wentDown | buttons.wentUp).any())
         return false;
     mousePosition = event.position;
