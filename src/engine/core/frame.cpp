@@ -60,13 +60,8 @@ void RunParts(Phase phase)
 {
     // By index: a part may add others, which leaves those in place where they are.
     std::deque<std::function<void()>>& parts = State().parts[static_cast<std::size_t>(phase)];
-    for (std::size_t i = 0; i < parts.size(); ++i) {
-        try {
-            parts[i]();
-        } catch (const std::exception& exception) {
-            Log::Exception(exception);
-        }
-    }
+    for (std::size_t i = 0; i < parts.size(); ++i)
+        RunLogged(parts[i]);
 }
 
 void AdvanceClocks(double seconds)

@@ -128,13 +128,7 @@ void GameObject::RunSteps(const std::vector<Handle<GameObject>>& changed)
 
 void GameObject::RefreshComponent(Component& component)
 {
-    auto run = [&](void (Component::*step)()) {
-        try {
-            (component.*step)();
-        } catch (const std::exception& exception) {
-            Log::Exception(exception);
-        }
-    };
+    auto run = [&](void (Component::*step)()) { RunLogged([&] { (component.*step)(); }); };
 
     if (m_active && !component.m_created && !component.m_ending) {
         component.m_created = true;
@@ -227,13 +221,8 @@ void GameObject::SendMessage(std::string_view method, std::span<const Value> val
 {
     std::vector<Handle<Component>> receivers(m_components.begin(), m_components.end());
     for (const Handle<Component>& receiver : receivers) {
-        if (!receiver)
-            continue;
-        try {
-            CallMethodByName(receiver->Class(), receiver.Get(), method, values);
-        } catch (const std::exception& exception) {
-            Log::Exception(exception);
-        }
+        if (receiver)
+            RunLogged([&] { CallMethodByName(receiver->Class(), receiver.Get(), method, values); });
     }
 }
 

@@ -92,9 +92,6 @@ public:
     void KeepOverSceneLoads() { m_kept = true; }
     bool IsKeptOverSceneLoads() const { return m_kept; }
 
-    /// Part of a template: lies outside the scene, nothing in it runs.
-    bool IsTemplate() const { return m_transform.Root().Object().m_dormant; }
-
 private:
     friend class Component;
     friend class Scene;

@@ -58,11 +58,7 @@ void StepJob(RunningJob& running)
     running.isStepping = true;
     running.lastFrame = Frame::Number();
     bool goesOn = false;
-    try {
-        goesOn = running.job.Step();
-    } catch (const std::exception& exception) {
-        Log::Exception(exception);
-    }
+    RunLogged([&] { goesOn = running.job.Step(); });
     running.isStepping = false;
     if (!goesOn || running.isOver)
         End(running);
@@ -185,12 +181,10 @@ void Jobs::Run()
     // One at a time: a call may add others, and cancel others that are due.
     for (TimedCall call; TakeDue(call);) {
         Component& host = *call.host;
-        try {
+        RunLogged([&] {
             if (!CallMethodByName(host.Class(), &host, call.method, {}))
                 Log::Error("timed call: " + host.Class().Name() + " has no method " + call.method);
-        } catch (const std::exception& exception) {
-            Log::Exception(exception);
-        }
+        });
     }
     StepWhere(IsDue);
 }

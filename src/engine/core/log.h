@@ -41,4 +41,15 @@ public:
     static void SetEcho(bool echo);
 };
 
+/// Runs what must not keep others from their turn: an exception that leaves it is logged and goes no further.
+template <class F>
+void RunLogged(F&& work)
+{
+    try {
+        work();
+    } catch (const std::exception& exception) {
+        Log::Exception(exception);
+    }
+}
+
 }   // namespace engine

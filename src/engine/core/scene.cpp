@@ -103,22 +103,12 @@ GameObject* Scene::Find(std::string_view nameOrPath)
         }
         return nullptr;
     }
-    GameObject* found = nullptr;
-    VisitObjects([&](GameObject& object) {
-        found = object.Name() == nameOrPath ? &object : nullptr;
-        return found != nullptr;
-    });
-    return found;
+    return FindObject([&](const GameObject& object) { return object.Name() == nameOrPath; });
 }
 
 GameObject* Scene::FindWithTag(std::string_view tag)
 {
-    GameObject* found = nullptr;
-    VisitObjects([&](GameObject& object) {
-        found = object.Tag() == tag ? &object : nullptr;
-        return found != nullptr;
-    });
-    return found;
+    return FindObject([&](const GameObject& object) { return object.Tag() == tag; });
 }
 
 Component* Scene::FindComponent(const ClassInfo& type)
@@ -136,24 +126,21 @@ void Scene::VisitComponents(const ClassInfo& type, const std::function<void(Comp
         RootList()[i]->Object().VisitInChildren(type, false, visit);
 }
 
-bool Scene::VisitObjects(const std::function<bool(GameObject&)>& visit)
+GameObject* Scene::FindObject(const std::function<bool(const GameObject&)>& matches)
 {
-    auto down = [&](auto& self, Transform& transform) -> bool {
-        if (!transform.Object().IsActive())
-            return false;
-        if (visit(transform.Object()))
-            return true;
-        for (Transform* child : transform.Children()) {
-            if (self(self, *child))
-                return true;
+    auto findIn = [&](auto& self, const std::vector<Transform*>& siblings) -> GameObject* {
+        for (Transform* transform : siblings) {
+            GameObject& object = transform->Object();
+            if (!object.IsActive())
+                continue;
+            if (matches(object))
+                return &object;
+            if (GameObject* found = self(self, transform->Children()))
+                return found;
         }
-        return false;
+        return nullptr;
     };
-    for (Transform* root : RootList()) {
-        if (down(down, *root))
-            return true;
-    }
-    return false;
+    return findIn(findIn, RootList());
 }
 
 void Scene::VisitAll(const std::function<void(Component&)>& visit)
@@ -162,13 +149,8 @@ void Scene::VisitAll(const std::function<void(Component&)>& visit)
     for (Transform* root : RootList())
         root->Object().VisitInChildren(ClassOf<Component>(), true, [&](Component& c) { all.push_back(&c); });
     for (const Handle<Component>& component : all) {
-        if (!component || !component->m_created)
-            continue;
-        try {
-            visit(*component);
-        } catch (const std::exception& exception) {
-            Log::Exception(exception);
-        }
+        if (component && component->m_created)
+            RunLogged([&] { visit(*component); });
     }
 }
 
@@ -191,13 +173,8 @@ void Scene::Tear(Component& component)
     component.m_object->RefreshComponent(component);
     Jobs::StopAll(component);
     Jobs::CancelCalls(component);
-    if (component.m_created) {
-        try {
-            component.Destroyed();
-        } catch (const std::exception& exception) {
-            Log::Exception(exception);
-        }
-    }
+    if (component.m_created)
+        RunLogged([&] { component.Destroyed(); });
     component.MarkDestroyed();
 }
 

@@ -53,8 +53,8 @@ private:
 
     static std::vector<engine::Transform*>& RootList();
     static std::vector<engine::Transform*>& DormantList();
-    /// Active objects in the order of the hierarchy, until `visit` answers true.
-    static bool VisitObjects(const std::function<bool(GameObject&)>& visit);
+    /// The first active object in the order of the hierarchy that matches; null when there is none.
+    static GameObject* FindObject(const std::function<bool(const GameObject&)>& matches);
     /// Every created component, of inactive objects too.
     static void VisitAll(const std::function<void(Component&)>& visit);
     static GameObject& Copy(const GameObject& source);

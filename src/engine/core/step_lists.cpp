@@ -108,11 +108,7 @@ void StepLists::Run(Step step, float dt)
             Entry entry = list.entries[i];
             if (!entry.component || entry.since >= m_pass)
                 continue;
-            try {
-                (entry.component->*run)(dt);
-            } catch (const std::exception& exception) {
-                Log::Exception(exception);
-            }
+            RunLogged([&] { (entry.component->*run)(dt); });
         }
         if (list.hasHoles)
             Close(list, static_cast<std::size_t>(step));
@@ -141,11 +137,7 @@ void StepLists::RunStarts(bool onlyWithLate)
             if (std::uint32_t place = component->m_place[step])
                 ListOf(*component, step).entries[place - 1].since = 0;
         }
-        try {
-            component->Start();
-        } catch (const std::exception& exception) {
-            Log::Exception(exception);
-        }
+        RunLogged([&] { component->Start(); });
     }
     m_starts.insert(m_starts.begin(), later.begin(), later.end());
 }

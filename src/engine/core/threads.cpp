@@ -28,15 +28,6 @@ PostedActions& Posted()
     return posted;
 }
 
-void RunLogged(const std::function<void()>& work)
-{
-    try {
-        work();
-    } catch (const std::exception& exception) {
-        Log::Exception(exception);
-    }
-}
-
 // Left alone when the process ends: its threads may be at work until the very end, so what they wait on must stay.
 class Pool
 {
