@@ -18,7 +18,7 @@
 // is closed in one place, where its session ends. The threads share three things, each under a lock of its own:
 //
 //     Session::ilock                 bytes to send
-//     PollThread::m_mutex            sessions to start, names that were found
+//     PollThread::m_mutex            sessions to start, names that were found, what to repeat
 //     ECGameSession::m_csSession     every client's current session; events and frames for scripts
 //
 // Lock order: there is none. Nobody takes a lock while holding another, and nobody calls scripts, a manager or the system
@@ -104,19 +104,31 @@ public:
             eventfd_write(m_wake.Get(), 1);
     }
 
-    std::chrono::milliseconds period{0};
-    std::function<void()> action;
+    void Repeat(std::chrono::milliseconds period, std::function<void()> action)
+    {
+        {
+            std::lock_guard lock(m_mutex);
+            m_newRepeated = {period, std::move(action)};
+        }
+        Wake();
+    }
 
 private:
+    struct Repeated
+    {
+        std::chrono::milliseconds period{0};
+        std::function<void()> action;   // null: none
+    };
+
     void Run()
     {
-        m_nextAction = action ? Clock::now() + period : Clock::time_point::max();
+        ScheduleAction();
         while (!m_stop) {
             TakeWork();
             const Clock::time_point now = Clock::now();
             if (now >= m_nextAction) {
-                action();
-                m_nextAction = now + period;
+                m_repeated.action();
+                ScheduleAction();
             }
             for (const auto& session : m_sessions)
                 session->Tend(now);
@@ -128,14 +140,25 @@ private:
             session->End();
     }
 
+    void ScheduleAction()
+    {
+        m_nextAction = m_repeated.action ? Clock::now() + m_repeated.period : Clock::time_point::max();
+    }
+
     void TakeWork()
     {
         std::vector<std::pair<std::shared_ptr<Session>, Addresses>> opened;
         std::vector<std::pair<Server, Addresses>> found;
+        Repeated repeated;
         {
             std::lock_guard lock(m_mutex);
             opened.swap(m_opened);
             found.swap(m_found);
+            repeated = std::exchange(m_newRepeated, {});
+        }
+        if (repeated.action) {
+            m_repeated = std::move(repeated);
+            ScheduleAction();
         }
         for (auto& [session, addresses] : opened) {
             m_sessions.push_back(session);
@@ -206,11 +229,13 @@ private:
     std::mutex m_mutex;
     std::vector<std::pair<std::shared_ptr<Session>, Addresses>> m_opened;   // with its address, if it came in numbers
     std::vector<std::pair<Server, Addresses>> m_found;
+    Repeated m_newRepeated;
 
     // Of the poll thread alone.
     std::vector<std::shared_ptr<Session>> m_sessions;
     std::vector<pollfd> m_waiting;
     std::set<Server> m_lookUps;   // under way
+    Repeated m_repeated;
     Clock::time_point m_nextAction;
 };
 
@@ -228,8 +253,7 @@ void PollIO::CloseIO()
 
 void PollIO::Repeat(std::chrono::milliseconds period, std::function<void()> action)
 {
-    PollThread::Instance().period = period;
-    PollThread::Instance().action = std::move(action);
+    PollThread::Instance().Repeat(period, std::move(action));
 }
 
 void PollIO::Wake()

@@ -17,7 +17,7 @@ public:
     static void Open(std::shared_ptr<Session> session);
     /// Ends all sessions and the thread, and waits for that.
     static void CloseIO();
-    /// What the thread does every so often from its start on. To be set while it doesn't run.
+    /// What the thread does every so often while it runs, in place of what it was told before.
     static void Repeat(std::chrono::milliseconds period, std::function<void()> action);
 
     /// Makes the thread look at its sessions at once. Any thread.

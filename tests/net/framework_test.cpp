@@ -1,5 +1,6 @@
 #include "engine/core/log.h"
 #include "engine/files/file.h"
+#include "engine/files/text.h"
 #include "net/conf.h"
 #include "net/legacy_records.h"
 #include "net/mppc.h"
@@ -14,12 +15,7 @@ namespace {
 
 std::string Hex(std::string_view bytes)
 {
-    std::string text;
-    for (unsigned char byte : bytes) {
-        text += "0123456789abcdef"[byte >> 4];
-        text += "0123456789abcdef"[byte & 15];
-    }
-    return text;
+    return engine::LowerCase(engine::EncodeHex(bytes));
 }
 
 TEST(Security, EachFilterDoesWhatItsNameSays)

@@ -172,9 +172,10 @@ TEST(ECGameSession, KeepsConnectionsAlive)
     });
 
     ECGameSession& hub = ECGameSession::Instance();
-    PollIO::Repeat(5ms, [&] { hub.SendKeepAlive(); });   // rather than every 14 s
     for (int round = 1; round <= 2; ++round) {
         hub.ConnectToServer("127.0.0.1", server.Port());
+        if (round == 1)
+            PollIO::Repeat(5ms, [&] { hub.SendKeepAlive(); });   // rather than every 14 s, from now on
         EXPECT_TRUE(WaitFor([&] { return received >= 3 * round; }));
         hub.Close();
     }

@@ -108,7 +108,6 @@ TEST(Messages, AreDecodedWhateverArrives)
     }
 
     // Items lie in items, but not so deep that reading them would take the stack.
-    std::shared_ptr<Message> item = New("ItemInst");
     std::string chain;
     for (int i = 0; i < 1000; ++i) {
         std::shared_ptr<Message> outer = New("ItemInst");

@@ -1,11 +1,7 @@
 -- Scripts ask the directory server for the current versions.
 local folder = EntryPoint.AssetsPath .. "/web"
 os.execute("mkdir '" .. folder .. "'")
-local function write(name, text)
-    local file = assert(io.open(folder .. "/" .. name, "w"))
-    file:write(text)
-    file:close()
-end
+local function write(name, text) require("write_file")(folder .. "/" .. name, text) end
 write("config.xml", ("<all><android><dir_server address='%s' port='80'/></android></all>"):format(
     require("http_server")(folder)))
 EntryPoint.platform_config_path_by_web = folder .. "/config.xml"

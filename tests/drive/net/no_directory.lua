@@ -11,9 +11,7 @@ local cases = {
 }
 local case = cases[EntryPoint.UserName]
 local path = EntryPoint.AssetsPath .. "/config.xml"
-local file = assert(io.open(path, "w"))
-file:write("<all><android>" .. case[1] .. "</android></all>")
-file:close()
+require("write_file")(path, "<all><android>" .. case[1] .. "</android></all>")
 EntryPoint.platform_config_path_by_web = path
 
 local answers = {}
