@@ -261,13 +261,11 @@ void EntryPoint::Late(float)
 {
     if (!m_bInited || m_startFrame == Frame::Number())
         return;
-    try {
+    RunLogged([this] {
         ECGame::Instance().LateTick(DeltaTime);
         CallGlobal("LateTickGame", DeltaTime);
         m_LateTimerList.Tick();
-    } catch (const std::exception& exception) {
-        Log::Exception(exception);
-    }
+    });
 }
 
 void EntryPoint::Paused(bool paused)

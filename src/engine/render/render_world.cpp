@@ -6,20 +6,6 @@
 
 namespace engine {
 
-namespace {
-
-template <class F>
-void CallSafely(F&& call)
-{
-    try {
-        call();
-    } catch (const std::exception& exception) {
-        Log::Exception(exception);
-    }
-}
-
-}   // namespace
-
 std::vector<Renderer*>& RenderWorld::Renderers()
 {
     static auto& renderers = *new std::vector<Renderer*>;
@@ -82,7 +68,7 @@ void RenderWorld::UpdateVisibility()
         if (seen == listener.m_visible)
             continue;
         listener.m_visible = seen;
-        CallSafely([&] { seen ? listener.BecameVisible() : listener.BecameInvisible(); });
+        RunLogged([&] { seen ? listener.BecameVisible() : listener.BecameInvisible(); });
     }
 }
 
@@ -92,9 +78,9 @@ void RenderWorld::Tell(Camera& camera, void (DrawEvents::*event)(Camera&), const
     for (std::size_t i = 0; i < listeners.size(); ++i) {
         Component* component = listeners[i]->Listener();
         if (component && &component->Object() == &camera.Object())
-            CallSafely([&] { (listeners[i]->*event)(camera); });
+            RunLogged([&] { (listeners[i]->*event)(camera); });
     }
-    CallSafely([&] { all(camera); });
+    RunLogged([&] { all(camera); });
 }
 
 void RenderWorld::TellSeen(const CameraView& view, Camera& camera)
@@ -103,7 +89,7 @@ void RenderWorld::TellSeen(const CameraView& view, Camera& camera)
     for (std::size_t i = 0; i < listeners.size(); ++i) {
         Component* component = listeners[i]->Listener();
         if (component && view.Sees(component->Object()))
-            CallSafely([&] { listeners[i]->AboutToBeDrawn(camera); });
+            RunLogged([&] { listeners[i]->AboutToBeDrawn(camera); });
     }
 }
 
@@ -112,7 +98,7 @@ void RenderWorld::TellAll(void (DrawEvents::*event)())
     std::vector<DrawEvents*>& listeners = Listeners();
     for (std::size_t i = 0; i < listeners.size(); ++i) {
         if (listeners[i]->Listener())
-            CallSafely([&] { (listeners[i]->*event)(); });
+            RunLogged([&] { (listeners[i]->*event)(); });
     }
 }
 
