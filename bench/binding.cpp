@@ -1,7 +1,7 @@
 // What a script's call into the client costs, beside the same call written by hand.
 
 #include "engine/core/core.h"
-#include "engine/core/scene.h"
+#include "engine/core/scene/scene.h"
 #include "scripts.h"
 
 #include <cstdlib>
@@ -21,7 +21,7 @@ void* realloc(void* block, std::size_t size) noexcept
     return __libc_realloc(block, size);
 }
 
-namespace client {
+namespace script {
 namespace {
 
 using namespace bench;
@@ -143,11 +143,11 @@ void MeasureMoves(lua_State* L)
 }
 
 }   // namespace
-}   // namespace client
+}   // namespace script
 
 int main()
 {
-    using namespace client;
+    using namespace script;
     DescribeCore(Registry::Instance());
     ScriptRegistry::Instance().Class<Adder>().Extend<GameObject>([](ClassRecord<GameObject>& c) {
         c.Method("Move", [](GameObject& object, float x, float y, float z) { object.SetPosition({x, y, z}); });

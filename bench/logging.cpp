@@ -1,11 +1,11 @@
 // What a log line costs the main thread while the log file is written, beside the formatting alone.
 
 #include "bench.h"
-#include "client/lua/entry_point_settings.h"
 #include "engine/core/core.h"
 #include "engine/core/frame.h"
 #include "engine/files/file.h"
-#include "foundation/ec_log_file.h"
+#include "foundation/log/ec_log_file.h"
+#include "script/entry_point_settings.h"
 
 #include <filesystem>
 
@@ -17,9 +17,9 @@ using namespace bench;
 void Run()
 {
     const std::string folder = std::filesystem::temp_directory_path() / ("bench-logging-" + std::to_string(getpid()));
-    client::EntryPointSettings::AssetsPath = folder;
-    client::EntryPointSettings::WriteLogFile = true;
-    client::EntryPointSettings::WriteLogLevel = client::ECLogLevel::All;
+    script::EntryPointSettings::AssetsPath = folder;
+    script::EntryPointSettings::WriteLogFile = true;
+    script::EntryPointSettings::WriteLogLevel = script::ECLogLevel::All;
     Log::SetEcho(false);
     ECLogFile::Touch();
     ECLogFile::UploadLogFileAndStartLog("ann");

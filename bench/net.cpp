@@ -1,10 +1,10 @@
 // What it costs scripts to read and write messages, and to get them from a server, beside the same written by hand.
 
-#include "net/net.h"
-#include "client/lua/engine_classes.h"
 #include "engine/core/core.h"
 #include "engine/core/log.h"
-#include "net/ec_game_session.h"
+#include "net/game/ec_game_session.h"
+#include "net/net.h"
+#include "script/engine/engine_classes.h"
 #include "scripts.h"
 
 #include <netinet/tcp.h>
@@ -115,7 +115,7 @@ void MeasureCodec(lua_State* L)
 {
     constexpr int size = 23 * callCount;   // as many movements
     const auto stream = std::make_shared<OctetsStream>(std::string(size, '\1'));
-    client::Push(L, stream);
+    script::Push(L, stream);
     lua_setglobal(L, "stream");
     PushByHand(L, "StreamByHand", stream.get());
     lua_setglobal(L, "streamByHand");
@@ -178,9 +178,8 @@ void MeasureFrames(lua_State* L)
 int main()
 {
     engine::Log::SetEcho(false);
-    engine::DescribeCore(engine::Registry::Instance());
-    client::ScriptRegistry& r = client::ScriptRegistry::Instance();
-    client::DescribeEngineClasses(r);
+    script::ScriptRegistry& r = script::ScriptRegistry::Instance();
+    script::DescribeEngine(r);
     net::DescribeNet(r);
     lua_State* L = bench::StartScripts();
     bench::MakeClassByHand(L, "StreamByHand",

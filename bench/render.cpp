@@ -1,14 +1,14 @@
 // A frame with 1,000 moving textured quads of 32 x 32 pixels on 1280 x 720, until the first pixel of it can be read: as a
 // scene, beside what one would write with nothing but OpenGL ES.
 
-#include "engine/render/render.h"
 #include "bench.h"
 #include "engine/core/core.h"
 #include "engine/core/frame.h"
-#include "engine/core/game_object.h"
-#include "engine/render/camera.h"
-#include "engine/render/display.h"
-#include "engine/render/graphics.h"
+#include "engine/core/scene/game_object.h"
+#include "engine/render/cameras/camera.h"
+#include "engine/render/output/display.h"
+#include "engine/render/output/graphics.h"
+#include "engine/render/render.h"
 #include "engine/render/renderer.h"
 
 #include <random>

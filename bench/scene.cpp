@@ -2,7 +2,7 @@
 
 #include "bench.h"
 #include "engine/core/core.h"
-#include "engine/core/game_object.h"
+#include "engine/core/scene/game_object.h"
 
 namespace engine {
 namespace {

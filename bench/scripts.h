@@ -1,8 +1,8 @@
 #pragma once
 
 #include "bench.h"
-#include "client/lua/lua_static.h"
-#include "client/lua/script_registry.h"
+#include "script/lua_static.h"
+#include "script/script_registry.h"
 
 // Script calls, beside the same calls written by hand on Lua's C interface.
 namespace bench {
@@ -16,10 +16,10 @@ inline const std::string lua = "Lua: ";
 /// The script host with all that was described before.
 inline lua_State* StartScripts()
 {
-    client::wLua::L = new client::LuaState;
-    client::wLua::L->RegisterCSFuncs();
-    lua_State* L = client::wLua::L->L();
-    client::LuaStatic::MakeObjectReferenceTable(L);
+    script::wLua::L = new script::LuaState;
+    script::wLua::L->RegisterCSFuncs();
+    lua_State* L = script::wLua::L->L();
+    script::LuaStatic::MakeObjectReferenceTable(L);
     return L;
 }
 

@@ -2,9 +2,9 @@
 // protected call.
 
 #include "bench.h"
-#include "client/entry_point.h"
 #include "engine/core/frame.h"
-#include "foundation/ec_timer_list.h"
+#include "foundation/start_up_object.h"
+#include "foundation/time/ec_timer_list.h"
 
 #include <vector>
 
@@ -25,23 +25,23 @@ int MakeFunction(lua_State* L)
 
 void Run()
 {
-    client::wLua::L = new client::LuaState;
-    lua_State* L = client::wLua::L->L();
+    script::wLua::L = new script::LuaState;
+    lua_State* L = script::wLua::L->L();
     Time::FollowFrames();
     ECTimerList timers;
     std::vector<int> functions;
     for (int i = 0; i < frames; ++i) {
         Frame::Run(frame);
         for (int j = 0; j < duePerFrame; ++j) {
-            timers.AddTimer(frame * frames, false, client::LuaReference(MakeFunction(L)));
+            timers.AddTimer(frame * frames, false, script::LuaReference(MakeFunction(L)));
             functions.push_back(MakeFunction(L));
         }
     }
 
-    client::EntryPoint::CurTime = Time::Now();
+    foundation::StartUpObject::CurTime = Time::Now();
     auto tick = [&] {
         for (int i = 0; i < frames; ++i) {
-            client::EntryPoint::CurTime += frame;
+            foundation::StartUpObject::CurTime += frame;
             timers.Tick();
         }
     };

@@ -1,8 +1,9 @@
 #!/usr/bin/env bash
 # Installs the Debian packages that are missing, then configures and builds into build/. `run` and `test` begin with it.
-# Arguments are targets to build; none builds everything.
+# Arguments are targets to build; none builds everything. PRESET names another of CMakePresets.json than "default".
 set -euo pipefail
 root=$(cd "$(dirname "$0")/.." && pwd)
+preset=${PRESET:-default}
 
 packages=(
     g++ cmake ninja-build ccache mold pkg-config
@@ -11,6 +12,10 @@ packages=(
     libprotobuf-dev protobuf-compiler
     libgtest-dev libgmock-dev
 )
+case $preset in
+    luajit) packages+=(libluajit-5.1-dev) ;;
+    clang) packages+=(clang-19) ;;
+esac
 missing=()
 for package in "${packages[@]}"; do
     dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null | grep -qx installed || missing+=("$package")
@@ -23,8 +28,6 @@ if ((${#missing[@]})); then
     $sudo apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
 fi
 
-# So that a clone in another folder finds what this one has compiled.
-export CCACHE_BASEDIR=$root CCACHE_NOHASHDIR=1
 cd "$root"
-output=$(cmake --preset default 2>&1) || { echo "$output"; exit 1; }
-cmake --build build ${1:+--target "$@"}
+output=$(cmake --preset "$preset" 2>&1) || { echo "$output"; exit 1; }
+cmake --build --preset "$preset" ${1:+--target "$@"}

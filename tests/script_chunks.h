@@ -1,8 +1,7 @@
 #pragma once
 
-#include "client/lua/engine_classes.h"
-#include "client/lua/lua_static.h"
-#include "engine/core/core.h"
+#include "script/engine/engine_classes.h"
+#include "script/lua_static.h"
 
 #include <gtest/gtest.h>
 
@@ -10,14 +9,13 @@
 #include <string>
 
 // Tests written as pieces of script and what comes out of them.
-namespace client {
+namespace script {
 
 /// Makes the one state, with the engine's classes and what `describe` adds.
 inline void StartScripts(void (*describe)(ScriptRegistry&))
 {
-    DescribeCore(Registry::Instance());
     ScriptRegistry& r = ScriptRegistry::Instance();
-    DescribeEngineClasses(r);
+    DescribeEngine(r);
     describe(r);
     wLua::L = new LuaState;
     wLua::L->RegisterCSFuncs();
@@ -54,4 +52,4 @@ inline void CheckChunks(std::initializer_list<ChunkCase> cases)
         EXPECT_EQ(RunChunk(c.chunk), c.result) << c.chunk;
 }
 
-}   // namespace client
+}   // namespace script

@@ -34,6 +34,10 @@ void WriteOverlays(const std::string& folder)
 int Run(std::span<char*> arguments)
 {
     std::string_view command = arguments.empty() ? "" : arguments[0];
+    if (command == "--help") {
+        std::fputs(usage, stdout);
+        return 0;
+    }
     if (command == "assets" && arguments.size() == 3) {
         PackSources(arguments[1], arguments[2]);
         return 0;

@@ -7,9 +7,7 @@ namespace client {
 
 EntryPoint& StartObject()
 {
-    if (EntryPoint* object = EntryPoint::Instance())
-        return *object;
-    throw std::runtime_error("the start-up object is gone");
+    return static_cast<EntryPoint&>(StartUpObject::Get());
 }
 
 namespace {

@@ -1,8 +1,10 @@
 #pragma once
 
-#include "client/lua/script_registry.h"
+#include "script/script_registry.h"
 
 namespace client {
+
+using namespace script;
 
 class EntryPoint;
 

@@ -1,10 +1,10 @@
 #include "client/debug_overlays.h"
 
 #include "client/ec_game.h"
-#include "client/lua/entry_point_settings.h"
 #include "engine/core/frame.h"
 #include "engine/maths/numbers.h"
-#include "engine/render/gui.h"
+#include "engine/render/overlays/gui.h"
+#include "script/entry_point_settings.h"
 
 namespace client {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/maths/geometry.h"
-#include "engine/render/draw_events.h"
-#include "foundation/fps.h"
+#include "engine/render/cameras/draw_events.h"
+#include "foundation/time/fps.h"
 
 #include <string>
 #include <vector>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "foundation/ec_counter.h"
-#include "foundation/ec_platform_info.h"
-#include "foundation/ec_time_manager.h"
+#include "foundation/platform/ec_platform_info.h"
+#include "foundation/time/ec_counter.h"
+#include "foundation/time/ec_time_manager.h"
 
 namespace client {
 
@@ -23,7 +23,7 @@ public:
     /// The device in one line, for logs.
     static std::string GenerateDeviceInfo() { return foundation::ECGameUtility::GenerateDeviceInfo(); }
 
-    foundation::ECTimeManager TimeMgr;
+    foundation::ECTimeManager& TimeMgr = foundation::ECTimeManager::Instance();
     bool PreviewState = false;   // the preview packages are open
 
 private:

@@ -2,23 +2,24 @@
 
 #include "client/client.h"
 #include "client/ec_game.h"
-#include "client/lua/lua_static.h"
-#include "client/lua/native_runtime.h"
-#include "client/lua/script_registry.h"
 #include "engine/assets/asset_library.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
-#include "engine/core/scene.h"
+#include "engine/core/scene/scene.h"
 #include "engine/device/network.h"
 #include "engine/device/screen.h"
 #include "engine/files/app_folders.h"
-#include "foundation/common_ftp.h"
-#include "foundation/ec_debug.h"
-#include "foundation/ec_log_file.h"
-#include "foundation/ec_utility.h"
+#include "foundation/log/common_ftp.h"
+#include "foundation/log/ec_debug.h"
+#include "foundation/log/ec_log_file.h"
 #include "foundation/main_thread_task.h"
+#include "foundation/movement/ec_utility.h"
+#include "foundation/platform/streaming_asset_helper.h"
+#include "net/dir_client.h"
 #include "resources/afile_wrapper.h"
-#include "resources/streaming_asset_helper.h"
+#include "script/lua_static.h"
+#include "script/native_runtime.h"
+#include "script/script_registry.h"
 
 #include <charconv>
 
@@ -28,8 +29,6 @@ using foundation::CommonFTP;
 using foundation::ECUtility;
 
 namespace {
-
-constexpr double pauseGap = 4;   // seconds between two frames that count as a pause
 
 /// Runs a part of the frame; what goes wrong there is logged with the scripts' stack, and the frame goes on.
 template <class F>
@@ -73,7 +72,8 @@ void EntryPoint::Describe(ClassRecord<EntryPoint>& c)
     c.StaticField("externalAddressPage", &externalAddressPage).StaticField("storeClientId", &storeClientId);
     c.AfterLoad(ApplyOverrides);
 
-    c.Method("RecoveryClient", &EntryPoint::RecoveryClient).Method("GetVersonFile", &EntryPoint::GetVersonFile);
+    c.Method("RecoveryClient", &EntryPoint::RecoveryClient);
+    c.Method("GetVersonFile", [](EntryPoint&, const std::string& url) { net::DirClient::GetVersonFile(url); });
     c.Method("StartDownloadPlatformConfig", &EntryPoint::StartDownloadPlatformConfig);
     c.Method("OnPlayTimeLimit", &EntryPoint::OnPlayTimeLimit);
 }
@@ -116,7 +116,7 @@ EventList<lua_State*>& EntryPoint::ScriptsMade()
 
 void EntryPoint::Created()
 {
-    m_instance = this;
+    StartUpObject::component = this;
     MakeScripts();
     Object().KeepOverSceneLoads();
     SetupPath();
@@ -151,11 +151,11 @@ void EntryPoint::SetupPath()
     Log::Message("AssetsPath: " + AssetsPath);
     ClaimAssetsFolder();
 
-    resources::StreamingAssetHelper::SetDebugBaseDir(AssetsPath);
+    foundation::StreamingAssetHelper::SetDebugBaseDir(AssetsPath);
     resources::AFileWrapper::PckDebugDir = AssetsPath + "/pck";
     resources::AFileWrapper::PreviewDir = AssetsPath + "/preview";
 
-    BackupAssetsPath = GetResBaseFullPath();
+    BackupAssetsPath = StartUpObject::GetResBaseFullPath();
     Log::Message("BackupAssetsPath: " + BackupAssetsPath);
 
     if (LuaPath.empty())
@@ -188,11 +188,6 @@ void EntryPoint::ResetTimer(int id)
 {
     m_TimerList.ResetTimer(id);
     m_LateTimerList.ResetTimer(id);
-}
-
-void EntryPoint::ExitGame(int exitCode)
-{
-    Frame::Quit(exitCode);
 }
 
 std::string EntryPoint::GetIP(ADDRESSFAM family)
@@ -250,11 +245,11 @@ void EntryPoint::ProvideEventToLua()
 
 void EntryPoint::TickGame()
 {
-    CurTime = Time::Now();
-    DeltaTime = Time::Delta();
+    StartUpObject::CurTime = Time::Now();
+    const float dt = StartUpObject::DeltaTime = Time::Delta();
     m_TimerList.Tick();
-    ECGame::Instance().Tick(DeltaTime);
-    CallGlobal("TickGame", DeltaTime);
+    ECGame::Instance().Tick(dt);
+    CallGlobal("TickGame", dt);
 }
 
 void EntryPoint::Late(float)
@@ -262,8 +257,8 @@ void EntryPoint::Late(float)
     if (!m_bInited || m_startFrame == Frame::Number())
         return;
     RunLogged([this] {
-        ECGame::Instance().LateTick(DeltaTime);
-        CallGlobal("LateTickGame", DeltaTime);
+        ECGame::Instance().LateTick(StartUpObject::DeltaTime);
+        CallGlobal("LateTickGame", StartUpObject::DeltaTime);
         m_LateTimerList.Tick();
     });
 }
@@ -272,22 +267,6 @@ void EntryPoint::Paused(bool paused)
 {
     if (m_bInited)
         CallGlobal("OnApplicationPause", paused);
-}
-
-void EntryPointCache::Update()
-{
-    double now = ECUtility::GetTime();
-    if (now - LastUpdateTime > pauseGap)
-        LastResumeTime = now;
-    LastUpdateTime = now;
-    if (EntryPoint::isNeedUpdateWirelessNetwork)
-        IsWirelessNetwork = FindNetworkReach() == NetworkReach::Carrier;
-}
-
-bool EntryPointCache::IsJustResumed()
-{
-    double now = ECUtility::GetTime();
-    return now - LastResumeTime < pauseGap || now - LastUpdateTime > pauseGap;
 }
 
 }   // namespace client

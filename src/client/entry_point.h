@@ -1,13 +1,19 @@
 #pragma once
 
 #include "client/debug_overlays.h"
-#include "client/lua/entry_point_settings.h"
-#include "client/lua/lua_callback.h"
-#include "engine/core/component.h"
-#include "foundation/ec_timer_list.h"
-#include "foundation/fps.h"
+#include "engine/core/scene/component.h"
+#include "foundation/start_up_object.h"
+#include "foundation/time/ec_timer_list.h"
+#include "foundation/time/fps.h"
+#include "script/entry_point_settings.h"
+#include "script/lua_callback.h"
 
 namespace client {
+
+using namespace script;
+using foundation::EntryPointCache;
+using foundation::EntryPointParam;
+using foundation::StartUpObject;
 
 enum class ADDRESSFAM
 {
@@ -19,7 +25,7 @@ enum class ADDRESSFAM
 ///
 /// Its scene object and these settings come out of the start scene. The order of what it calls in a frame is the order of
 /// its functions `Update` and `Late`; the start-up sequence is in start_up_sequence.cpp, recovery and downloads are in
-/// local_data.cpp, the store's login is in store_sdk.cpp.
+/// local_data.cpp, the store's login is in store_sdk.cpp. Lower folders reach it as foundation::StartUpObject.
 class EntryPoint final : public Component, public EntryPointSettings, public DebugOverlays
 {
 public:
@@ -29,7 +35,7 @@ public:
     static void Override(const std::string& setting);
 
     /// Null before the start scene is loaded and after a release-all.
-    static EntryPoint* Instance() { return m_instance.Get(); }
+    static EntryPoint* Instance() { return static_cast<EntryPoint*>(StartUpObject::component.Get()); }
 
     /// Whether the start-up sequence has reached the scripts' "StartGame".
     bool IsStarted() const { return m_bInited; }
@@ -47,7 +53,6 @@ public:
 
     /// The next frame destroys this object and unloads every resource. There is no way back in this process.
     static void SetReleaseAllFlag() { m_bReleaseAllFlag = true; }
-    static void ExitGame(int exitCode = 0);
 
     /// Sets up the store's login and its limit of play time for minors, which are on the Android side.
     void InitSDK();
@@ -60,28 +65,17 @@ public:
     /// the folder isn't the client's own, or when something in it can't be deleted.
     void RecoveryClient();
 
-    /// Fetches "version.txt" and "version.xml" below the address for the directory client. The second ends its request.
-    void GetVersonFile(const std::string& url);
     /// Fetches a platform configuration into a file, which counts from then on in place of the shipped one.
     void StartDownloadPlatformConfig(const std::string& webUrl, const std::string& filePath);
 
-    static bool IsNoResourceUpdate() { return NoResourceUpdate || SepFile; }
     static bool IsEvaluation() { return ForceEvaluation; }
     static bool IsForceGuest() { return ForceGuest; }
-
-    /// The packages shipped with the application.
-    static std::string GetResBaseRelativePath() { return "res_base"; }
-    static std::string GetResBaseFullPath() { return "assets://" + GetResBaseRelativePath(); }
 
     /// The device's address in the local network; "" when it has none of this family.
     static std::string GetIP(ADDRESSFAM family);
 
-    /// Engine time and frame time at the last frame that ticked, in seconds.
-    inline static float CurTime = 0;
-    inline static float DeltaTime = 0;
     /// Frames a second, measured over at least a second.
     inline static float curFpsNum = 0;
-    inline static bool isNeedUpdateWirelessNetwork = true;
     inline static int oriScreenWidth = 0;   // of the display, in pixels
     inline static int oriScreenHeight = 0;
 
@@ -113,7 +107,6 @@ private:
     static void TellSettings();
     static bool ReadLists();
 
-    inline static Handle<EntryPoint> m_instance;
     inline static bool m_bReleaseAllFlag = false;
     inline static std::vector<std::pair<const Field*, Value>> s_overrides;
 
@@ -128,27 +121,6 @@ private:
     foundation::FrameRate m_frameRate;
     std::string local_ip_addr;
     Handle<GameObject> m_gameUpdatebackgroundDialog;
-};
-
-/// The asset roots, as the other folders read them.
-struct EntryPointParam
-{
-    static const std::string& AssetsPath() { return EntryPointSettings::AssetsPath; }
-    static const std::string& BackupAssetsPath() { return EntryPointSettings::BackupAssetsPath; }
-};
-
-/// When the client last ran and last came back from a pause, by the clock of ECUtility::GetTime.
-struct EntryPointCache
-{
-    inline static double LastUpdateTime = 0;
-    inline static double LastResumeTime = 0;
-    /// Whether the internet is reached over the carrier's network.
-    inline static bool IsWirelessNetwork = false;
-
-    /// Once a frame.
-    static void Update();
-    /// Came back less than 4 seconds ago, or is coming back right now.
-    static bool IsJustResumed();
 };
 
 }   // namespace client

@@ -1,11 +1,11 @@
 #include "client/client.h"
 #include "client/entry_point.h"
 #include "engine/assets/request.h"
+#include "engine/core/jobs/threads.h"
 #include "engine/core/log.h"
-#include "engine/core/threads.h"
 #include "engine/files/file.h"
 #include "engine/web/web_request.h"
-#include "net/byte_array.h"
+#include "net/bytes/byte_array.h"
 
 #include <map>
 

@@ -1,9 +1,9 @@
 #include "client/input_hooks.h"
 
-#include "client/lua/lua_callback.h"
-#include "engine/core/scene.h"
+#include "engine/core/scene/scene.h"
 #include "engine/device/android.h"
 #include "engine/input/input.h"
+#include "script/lua_callback.h"
 
 namespace client {
 

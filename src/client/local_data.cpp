@@ -4,7 +4,7 @@
 #include "engine/files/app_folders.h"
 #include "engine/files/file.h"
 #include "engine/web/web_request.h"
-#include "net/dir_client.h"
+#include "net/fetch.h"
 
 // What the start-up object deletes from the client's files, and what it fetches into them.
 namespace client {
@@ -17,41 +17,8 @@ constexpr const char* ownFolderMark = "/client_folder.sv";
 Job ConfirmRecoveryComplete()
 {
     Log::Message("recovery complete");
-    EntryPoint::ExitGame();
+    Frame::Quit();
     co_return;
-}
-
-/// Makes every request differ from the one before, so that no cache on the way answers it.
-std::string TimeQuery()
-{
-    return "?time=" + std::to_string(Time::WallClock() / 1000);
-}
-
-/// Hands the answer on; a failure is only logged.
-Job Fetch(std::string url, std::function<void(const WebRequest&)> take)
-{
-    const std::shared_ptr<WebRequest> request = WebRequest::Get(url);
-    co_await Done(*request);
-    if (request->HasFailed())
-        Log::Message(request->Error());
-    else
-        take(*request);
-}
-
-Job HttpGet(std::string url, std::string url2)
-{
-    const std::string key = TimeQuery();
-    Log::Warning("https download = " + url + key);
-    co_await Fetch(url + key, [](const WebRequest& list) {
-        Log::Message(list.Text());
-        net::DirClient::Instance().Info().versionList_str = list.Text();
-    });
-    Log::Warning("https download = " + url2);
-    co_await Fetch(url2 + key, [](const WebRequest& document) {
-        Log::Warning(" Get ok 2 : =" + document.Text());
-        net::DirClient::Instance().Info().version_str = document.Text();
-        net::DirClient::Instance().m_requesting = false;
-    });
 }
 
 void TakePlatformConfig(const std::string& filePath, const WebRequest& answer)
@@ -92,17 +59,11 @@ void EntryPoint::RecoveryClient()
     StartJob(ConfirmRecoveryComplete());
 }
 
-void EntryPoint::GetVersonFile(const std::string& url)
-{
-    patchWebUrl = url;
-    StartJob(HttpGet(url + "/version.txt", url + "/version.xml"));
-}
-
 void EntryPoint::StartDownloadPlatformConfig(const std::string& webUrl, const std::string& filePath)
 {
-    const std::string address = webUrl + TimeQuery();
+    const std::string address = webUrl + net::TimeQuery();
     Log::Warning("DownLoadUrlFileToLocalFile download = " + address);
-    StartJob(Fetch(address, [filePath](const WebRequest& answer) { TakePlatformConfig(filePath, answer); }));
+    StartJob(net::Fetch(address, [filePath](const WebRequest& answer) { TakePlatformConfig(filePath, answer); }));
 }
 
 }   // namespace client

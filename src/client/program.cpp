@@ -3,27 +3,24 @@
 #include "client/client.h"
 #include "client/entry_point.h"
 #include "client/input_hooks.h"
-#include "client/lua/engine_classes.h"
 #include "devtools/driver.h"
-#include "engine/assets/assets.h"
 #include "engine/assets/template.h"
-#include "engine/core/core.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
-#include "engine/core/scene.h"
+#include "engine/core/scene/scene.h"
 #include "engine/device/device.h"
 #include "engine/device/screen.h"
 #include "engine/files/app_folders.h"
 #include "engine/input/input.h"
-#include "engine/render/display.h"
-#include "engine/render/render.h"
-#include "engine/render/window.h"
+#include "engine/render/output/display.h"
+#include "engine/render/output/window.h"
 #include "entities/entities.h"
-#include "foundation/ec_log_file.h"
 #include "foundation/foundation.h"
+#include "foundation/log/ec_log_file.h"
 #include "net/net.h"
 #include "proto/proto.h"
 #include "resources/resources.h"
+#include "script/engine/engine_classes.h"
 
 #include <charconv>
 #include <chrono>
@@ -45,6 +42,7 @@ constexpr const char* usage = R"(client [options]
   --frames N             end after N frames
   --picture FILE         write the last frame as a PNG file
   --drive FILE.lua       let a script play the client, see docs/driver.md
+  --help                 this text
 )";
 
 // Exit codes of their own; a script that plays the client gives others.
@@ -53,6 +51,7 @@ constexpr int wrongOptions = 64;
 
 struct Options
 {
+    bool help = false;
     bool headless = false;
     int width = 1280;
     int height = 720;
@@ -73,7 +72,9 @@ Options ReadOptions(int argc, char** argv)
             return argv[++i];
         };
         auto path = [&] { return std::filesystem::absolute(value()).string(); };
-        if (option == "--headless") {
+        if (option == "--help") {
+            options.help = true;
+        } else if (option == "--headless") {
             options.headless = true;
         } else if (option == "--set") {
             EntryPoint::Override(value());
@@ -137,10 +138,19 @@ int RunFrames(const Options& options)
     return Frame::ExitCode();
 }
 
+void StartDriver()
+{
+    devtools::Driver::Start({
+        .isRunning = [] { return EntryPoint::Instance() && !EntryPoint::Instance()->HasSequenceEnded(); },
+        .hasStarted = [] { return EntryPoint::Instance() && EntryPoint::Instance()->IsStarted(); },
+    });
+    EntryPoint::ScriptsMade().Add(devtools::Driver::Register);
+}
+
 int Run(const Options& options)
 {
     if (!options.drive.empty())
-        devtools::Driver::Start();
+        StartDriver();
     StartDevice();
     StartInput();
     Screen::Resize(options.width, options.height);
@@ -168,21 +178,14 @@ int Run(const Options& options)
 
 void DescribeAll()
 {
-    Registry& engine = Registry::Instance();
-    DescribeCore(engine);
-    DescribeDevice(engine);
-    DescribeAssets(engine);
-    DescribeRender(engine);
-
     ScriptRegistry& scripts = ScriptRegistry::Instance();
-    DescribeEngineClasses(scripts);
-    DescribePictureClasses(scripts);
+    DescribeEngine(scripts);
     foundation::DescribeFoundation(scripts);
     resources::DescribeResources(scripts);
-    DescribeClient(scripts);
-    net::DescribeNet(scripts);
     proto::DescribeProto(scripts);
+    net::DescribeNet(scripts);
     entities::DescribeEntities(scripts);
+    DescribeClient(scripts);
 }
 
 int RunClient(int argc, char** argv)
@@ -194,6 +197,10 @@ int RunClient(int argc, char** argv)
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), usage);
         return wrongOptions;
+    }
+    if (options.help) {
+        std::fputs(usage, stdout);
+        return 0;
     }
     int exitCode = failedToStart;
     try {

@@ -2,13 +2,13 @@
 #include "client/ec_game.h"
 #include "client/entry_point.h"
 #include "client/input_hooks.h"
-#include "client/lua/lua_static.h"
 #include "engine/assets/resources.h"
 #include "engine/assets/template.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
-#include "foundation/sleep_timeout_manager.h"
-#include "net/ec_game_session.h"
+#include "foundation/platform/sleep_timeout_manager.h"
+#include "net/game/ec_game_session.h"
+#include "script/lua_static.h"
 
 // From the created start-up object to a running game: one step a frame. Every step that fails logs why and ends the
 // sequence; the client then never counts as started.
@@ -96,7 +96,7 @@ Job EntryPoint::InitGame()
     Log::Warning("After Update: " + SecondsSinceStart());
     if (!ECGame::Instance().Init()) {
         Log::Error("Failed to initialize game");
-        ExitGame(1);
+        Frame::Quit(1);
         co_return;
     }
     co_await NextFrame();

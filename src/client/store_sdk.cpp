@@ -1,7 +1,7 @@
 #include "client/entry_point.h"
-#include "client/lua/lua_callback.h"
 #include "engine/core/log.h"
 #include "engine/device/android.h"
+#include "script/lua_callback.h"
 
 #include <charconv>
 

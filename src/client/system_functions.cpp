@@ -9,9 +9,9 @@
 #include "engine/files/digest.h"
 #include "engine/files/file.h"
 #include "engine/files/preferences.h"
-#include "foundation/ec_platform_info.h"
-#include "foundation/platform_config.h"
-#include "foundation/sleep_timeout_manager.h"
+#include "foundation/platform/ec_platform_info.h"
+#include "foundation/platform/platform_config.h"
+#include "foundation/platform/sleep_timeout_manager.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -135,14 +135,14 @@ void DescribeSettings(FunctionTable& table)
         .Function("GetWebUrl", GetWebUrl)
         .Function("GetPlatFormVersion", &PlatformConfig::GetPlatForm)
         .Function("GetSpecialRegion", &PlatformConfig::GetSpecialRegion)
-        .Function("IsNoResourceUpdate", &EntryPoint::IsNoResourceUpdate)
+        .Function("IsNoResourceUpdate", &StartUpObject::IsNoResourceUpdate)
         .Function("IsEvaluation", &EntryPoint::IsEvaluation)
         .Function("IsForceGuest", &EntryPoint::IsForceGuest)
         .Function("GetProxySDK", [] { return EntryPointSettings::proxySDK; })
         .Function("SetPreviewSwitch", SetPreviewSwitch)
         .Function("GetPreviewState", [] { return ECGame::Instance().PreviewState; })
         .Function("SetNeedUpdateWirelessNetwork",
-                  [](bool isNeeded) { EntryPoint::isNeedUpdateWirelessNetwork = isNeeded; });
+                  [](bool isNeeded) { EntryPointCache::isNeedUpdateWirelessNetwork = isNeeded; });
 }
 
 void DescribeDeviceFunctions(FunctionTable& table)

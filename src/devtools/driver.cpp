@@ -1,14 +1,13 @@
 #include "devtools/driver.h"
 
-#include "client/entry_point.h"
-#include "client/lua/script_registry.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/device/android.h"
 #include "engine/device/screen.h"
 #include "engine/input/input.h"
-#include "engine/render/display.h"
-#include "engine/render/window.h"
+#include "engine/render/output/display.h"
+#include "engine/render/output/window.h"
+#include "script/script_registry.h"
 
 #include <chrono>
 #include <cstdio>
@@ -43,12 +42,13 @@ struct engine::Marshal<engine::AndroidCall> : engine::MarshalFields<engine::Andr
 
 namespace devtools {
 
-using namespace client;
+using namespace script;
 
 namespace {
 
 struct DriverState
 {
+    Driver::StartUp startUp;
     double step = 1.0 / 60;   // seconds of a frame
     std::mutex logMutex;      // any thread writes
     std::vector<LogEntry> log;
@@ -179,7 +179,7 @@ void Quit(std::optional<int> code)
 void DescribeDriver(ScriptRegistry& r)
 {
     r.Table("driver")
-        .Function("started", [] { return EntryPoint::Instance() && EntryPoint::Instance()->IsStarted(); })
+        .Function("started", [] { return state->startUp.hasStarted(); })
         .Function("wait", Wait)
         .Function("frame", &Frame::Number)
         .Function("step", [](double seconds) { state->step = seconds; })
@@ -223,19 +223,22 @@ std::optional<std::string> RunScript(lua_State* L, const std::string& file)
 
 }   // namespace
 
-void Driver::Start()
+void Driver::Start(StartUp startUp)
 {
     state = new DriverState;
+    state->startUp = std::move(startUp);
     Log::SetRecorder([](LogKind kind, std::string_view text) {
         std::lock_guard lock(state->logMutex);
         state->log.push_back({EnumeratorName(kind), std::string(text)});
     });
     Time::FollowFrames();
     DescribeDriver(ScriptRegistry::Instance());
-    EntryPoint::ScriptsMade().Add([](lua_State* L) {
-        ScriptRegistry::Instance().RegisterTable(L, "driver");
-        wLua::L->DoString(deviceChunk, "driver");
-    });
+}
+
+void Driver::Register(lua_State* L)
+{
+    ScriptRegistry::Instance().RegisterTable(L, "driver");
+    wLua::L->DoString(deviceChunk, "driver");
 }
 
 int Driver::Run(const std::string& file)
@@ -243,7 +246,7 @@ int Driver::Run(const std::string& file)
     try {
         do {
             RunFrame(false);
-        } while (EntryPoint::Instance() && !EntryPoint::Instance()->HasSequenceEnded());
+        } while (state->startUp.isRunning());
     } catch (const ScriptEnd&) {
         // A client that gives up at its start still has a log to look at.
     }

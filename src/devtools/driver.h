@@ -1,6 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <string>
+
+struct lua_State;
 
 namespace devtools {
 
@@ -10,9 +13,17 @@ namespace devtools {
 class Driver
 {
 public:
-    /// Before the start scene is loaded: keeps the log from here on, lets all clocks follow the frames, and gives scripts
-    /// the table `driver`.
-    static void Start();
+    /// How far the client's start has come.
+    struct StartUp
+    {
+        std::function<bool()> isRunning;   // the start-up sequence
+        std::function<bool()> hasStarted;   // it has reached "StartGame"
+    };
+
+    /// Before the start scene is loaded: keeps the log from here on, and lets all clocks follow the frames.
+    static void Start(StartUp startUp);
+    /// Gives scripts the table `driver`, before the first of them runs.
+    static void Register(lua_State* L);
 
     /// Runs the start-up sequence to its end, then the script. The answer is the program's exit code: 1 for an error in
     /// the script, 2 for a client that quits before the script is over.

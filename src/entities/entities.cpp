@@ -4,7 +4,7 @@
 
 namespace entities {
 
-void DescribeEntities(client::ScriptRegistry& r)
+void DescribeEntities(script::ScriptRegistry& r)
 {
     r.Class<RelatedModelComponent>();
 }

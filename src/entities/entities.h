@@ -1,10 +1,10 @@
 #pragma once
 
-#include "client/lua/script_registry.h"
+#include "script/script_registry.h"
 
 namespace entities {
 
 /// Adds this folder's classes and functions to what scripts see.
-void DescribeEntities(client::ScriptRegistry& r);
+void DescribeEntities(script::ScriptRegistry& r);
 
 }   // namespace entities

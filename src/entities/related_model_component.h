@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/lua/script_registry.h"
-#include "engine/core/game_object.h"
+#include "engine/core/scene/game_object.h"
+#include "script/script_registry.h"
 
 namespace entities {
 

@@ -2,20 +2,21 @@
 
 #include "engine/files/digest.h"
 #include "engine/files/text.h"
-#include "foundation/common_ftp.h"
-#include "foundation/curves.h"
-#include "foundation/ec_debug.h"
-#include "foundation/ec_log_file.h"
-#include "foundation/ec_platform_info.h"
-#include "foundation/ec_utility.h"
-#include "foundation/fps.h"
-#include "foundation/log_file_adapter.h"
-#include "foundation/log_mgr.h"
+#include "foundation/log/common_ftp.h"
+#include "foundation/log/ec_debug.h"
+#include "foundation/log/ec_log_file.h"
+#include "foundation/log/log_file_adapter.h"
+#include "foundation/log/log_mgr.h"
 #include "foundation/main_thread_task.h"
-#include "foundation/performance.h"
+#include "foundation/maths/curves.h"
+#include "foundation/movement/ec_utility.h"
+#include "foundation/platform/ec_platform_info.h"
+#include "foundation/platform/performance.h"
+#include "foundation/platform/streaming_asset_helper.h"
+#include "foundation/platform/sys_info.h"
+#include "foundation/platform/system_info_bridge.h"
 #include "foundation/string_util.h"
-#include "foundation/sys_info.h"
-#include "foundation/system_info_bridge.h"
+#include "foundation/time/fps.h"
 
 namespace foundation {
 
@@ -28,10 +29,10 @@ std::optional<std::string> TextOrNone(std::optional<std::string_view> text)
     return text ? std::optional(Convert(*text)) : std::nullopt;
 }
 
-void DescribeLogFunctions(client::ScriptRegistry& r)
+void DescribeLogFunctions(script::ScriptRegistry& r)
 {
-    using client::EntryPointSettings;
-    using client::LogMask;
+    using script::EntryPointSettings;
+    using script::LogMask;
     r.Table("GameUtil")
         .Function("UploadLogFile", &ECLogFile::UploadLogFileAndStartLog)
         .Function("SetFTPInfo",
@@ -51,11 +52,11 @@ void DescribeLogFunctions(client::ScriptRegistry& r)
 
 }   // namespace
 
-void DescribeFoundation(client::ScriptRegistry& r)
+void DescribeFoundation(script::ScriptRegistry& r)
 {
     r.Class<MainThreadTask>().Class<ECLogFile>().Class<ECDebug>().Class<SCurve>().Class<XCurve>();
     r.Class<SysInfo>().Class<SystemInfoBridge>().Class<PermissionMgr>().Class<FPS>();
-    r.Class<HWInfoCfgData>().Class<Performance>().Class<StringUtil>();
+    r.Class<HWInfoCfgData>().Class<Performance>().Class<StringUtil>().Class<StreamingAssetHelper>();
     r.Table("GameUtil")
         .Function("Utf8ToUnicode", TextOrNone<&ECUtility::Utf8ToUnicode>)
         .Function("UnicodeToUtf8", TextOrNone<&ECUtility::UnicodeToUtf8>)

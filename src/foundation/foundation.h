@@ -1,10 +1,10 @@
 #pragma once
 
-#include "client/lua/script_registry.h"
+#include "script/script_registry.h"
 
 namespace foundation {
 
 /// Adds this folder's classes to what scripts see.
-void DescribeFoundation(client::ScriptRegistry& r);
+void DescribeFoundation(script::ScriptRegistry& r);
 
 }   // namespace foundation

@@ -1,7 +1,7 @@
 #include "foundation/main_thread_task.h"
 
-#include "engine/core/game_object.h"
-#include "engine/core/threads.h"
+#include "engine/core/jobs/threads.h"
+#include "engine/core/scene/game_object.h"
 
 namespace foundation {
 

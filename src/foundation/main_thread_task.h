@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/component.h"
-#include "foundation/lock_free_queue.h"
+#include "engine/core/scene/component.h"
+#include "foundation/containers/lock_free_queue.h"
 
 #include <atomic>
 #include <functional>

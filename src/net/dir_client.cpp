@@ -1,13 +1,13 @@
 #include "net/dir_client.h"
 
-#include "client/client.h"
-#include "client/entry_point.h"
-#include "client/lua/lua_callback.h"
 #include "engine/core/frame.h"
-#include "engine/core/threads.h"
+#include "engine/core/jobs/threads.h"
 #include "engine/files/text.h"
-#include "foundation/platform_config.h"
+#include "foundation/platform/platform_config.h"
+#include "foundation/start_up_object.h"
 #include "native/zlib_uncompress.h"
+#include "net/fetch.h"
+#include "script/lua_callback.h"
 
 namespace net {
 
@@ -34,7 +34,23 @@ std::string FindDirServer()
     }
 }
 
-Job RefreshDirCoroutine(float timeout, client::LUACALLBACKFUNC finished)
+Job HttpGet(std::string url, std::string url2)
+{
+    const std::string key = TimeQuery();
+    Log::Warning("https download = " + url + key);
+    co_await Fetch(url + key, [](const WebRequest& list) {
+        Log::Message(list.Text());
+        DirClient::Instance().Info().versionList_str = list.Text();
+    });
+    Log::Warning("https download = " + url2);
+    co_await Fetch(url2 + key, [](const WebRequest& document) {
+        Log::Warning(" Get ok 2 : =" + document.Text());
+        DirClient::Instance().Info().version_str = document.Text();
+        DirClient::Instance().m_requesting = false;
+    });
+}
+
+Job RefreshDirCoroutine(float timeout, script::LUACALLBACKFUNC finished)
 {
     const std::string address = FindDirServer();
     bool success = false;
@@ -55,7 +71,13 @@ Job RefreshDirCoroutine(float timeout, client::LUACALLBACKFUNC finished)
 void DirClient::RequestHttpVersion(const std::string& url)
 {
     m_requesting = true;
-    client::StartObject().GetVersonFile(url);
+    GetVersonFile(url);
+}
+
+void DirClient::GetVersonFile(const std::string& url)
+{
+    script::EntryPointSettings::patchWebUrl = url;
+    foundation::StartUpObject::Get().StartJob(HttpGet(url + "/version.txt", url + "/version.xml"));
 }
 
 bool DirClient::HasGotInfo() const
@@ -94,12 +116,12 @@ void DirClient::OnRecvProtocol(Session& session, std::vector<CommonData> frames)
     }
 }
 
-void DescribeDirectory(client::ScriptRegistry& r)
+void DescribeDirectory(script::ScriptRegistry& r)
 {
     r.Table("GameUtil")
         .Function("RefreshDir",
-                  [](float timeout, client::LUACALLBACKFUNC finished) {
-                      client::StartObject().StartJob(RefreshDirCoroutine(timeout, std::move(finished)));
+                  [](float timeout, script::LUACALLBACKFUNC finished) {
+                      foundation::StartUpObject::Get().StartJob(RefreshDirCoroutine(timeout, std::move(finished)));
                   })
         .Function("GetServerList", [] { return DirClient::Instance().GetServerList(); })
         .Function("GetDirVersion", []() -> std::optional<std::string> {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "net/record.h"
-#include "net/session.h"
+#include "net/bytes/record.h"
+#include "net/sessions/session.h"
 
 #include <optional>
 
@@ -42,9 +42,11 @@ public:
         return client;
     }
 
-    /// Has the start-up object fetch the version files below `url`. A failed request never ends: whoever waits for it
+    /// Fetches the version files below `url`. A failed request never ends: whoever waits for it
     /// needs a time limit.
     void RequestHttpVersion(const std::string& url);
+    /// Fetches "version.txt" and "version.xml" below the address into `Info`. The second ends the request.
+    static void GetVersonFile(const std::string& url);
     /// Both files are there, and no request runs.
     bool HasGotInfo() const;
     void ClearGotInfo();
@@ -53,7 +55,7 @@ public:
     /// None when there is no list, or when it is damaged.
     std::optional<std::string> GetServerList() const;
 
-    /// From the start of a request until the version document is there. Written by the start-up object, too.
+    /// From the start of a request until the version document is there.
     bool m_requesting = false;
 
 private:
@@ -65,6 +67,6 @@ private:
 };
 
 /// The functions of GameUtil that ask it.
-void DescribeDirectory(client::ScriptRegistry& r);
+void DescribeDirectory(script::ScriptRegistry& r);
 
 }   // namespace net

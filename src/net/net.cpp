@@ -1,12 +1,12 @@
 #include "net/net.h"
 
-#include "client/lua/lua_int64.h"
-#include "net/binary_stream.h"
+#include "net/bytes/binary_stream.h"
+#include "net/bytes/octets_stream.h"
 #include "net/dir_client.h"
-#include "net/ec_game_session.h"
-#include "net/octets_stream.h"
-#include "net/script_functions.h"
-#include "net/task_interface.h"
+#include "net/game/ec_game_session.h"
+#include "net/game/script_functions.h"
+#include "net/game/task_interface.h"
+#include "script/lua_int64.h"
 
 namespace net {
 
@@ -22,7 +22,7 @@ std::shared_ptr<OctetsStream> MakeScratchStream()
 
 }   // namespace
 
-void DescribeNet(client::ScriptRegistry& r)
+void DescribeNet(script::ScriptRegistry& r)
 {
     r.Class<ByteArray>()
         .Class<Octets>()
@@ -34,7 +34,7 @@ void DescribeNet(client::ScriptRegistry& r)
     DescribeDirectory(r);
     r.Table("GameUtil")
         .Function("GetProto", MakeScratchStream)
-        .Function("Int64FromString", &client::LuaInt64::FromString, {"string"});
+        .Function("Int64FromString", &script::LuaInt64::FromString, {"string"});
     DescribeGameData(r);
     DescribeSelfDefinedData(r);
     DescribeServerTime(r);

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "client/lua/script_registry.h"
+#include "script/script_registry.h"
 
 namespace net {
 
 /// Adds this folder's classes and functions to what scripts see.
-void DescribeNet(client::ScriptRegistry& r);
+void DescribeNet(script::ScriptRegistry& r);
 
 }   // namespace net

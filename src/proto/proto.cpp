@@ -141,7 +141,7 @@ OrNothing<bool> HasField(const Message& message, const std::string& name)
 
 }   // namespace
 
-void DescribeProto(client::ScriptRegistry& r)
+void DescribeProto(script::ScriptRegistry& r)
 {
     for (const ScriptMessage& message : scriptMessages) {
         const Descriptor& type = FindType(message.name);

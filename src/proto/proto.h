@@ -1,10 +1,10 @@
 #pragma once
 
-#include "client/lua/script_registry.h"
+#include "script/script_registry.h"
 
 namespace proto {
 
 /// Adds the messages and records that scripts see.
-void DescribeProto(client::ScriptRegistry& r);
+void DescribeProto(script::ScriptRegistry& r);
 
 }   // namespace proto

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/marshal.h"
+#include "engine/core/classes/marshal.h"
 
 #include <google/protobuf/message.h>
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "client/lua/script_registry.h"
+#include "script/script_registry.h"
 
 namespace resources {
 
 /// Adds this folder's classes and functions to what scripts see.
-void DescribeResources(client::ScriptRegistry& r);
+void DescribeResources(script::ScriptRegistry& r);
 
 }   // namespace resources

@@ -2,8 +2,8 @@
 //
 //     build/tests/test_client --gtest_filter=ScriptNames.*
 
-#include "client/lua/script_registry.h"
 #include "client/program.h"
+#include "script/script_registry.h"
 
 #include <gtest/gtest.h>
 
@@ -12,6 +12,9 @@
 #include <sstream>
 
 namespace client {
+
+using namespace script;
+
 namespace {
 
 struct Family

@@ -2,7 +2,7 @@
 
 #include "engine/core/core.h"
 #include "engine/core/frame.h"
-#include "engine/core/scene.h"
+#include "engine/core/scene/scene.h"
 #include "foundation/foundation.h"
 
 #include <gtest/gtest.h>
@@ -21,7 +21,7 @@ protected:
         if (std::exchange(described, true))
             return;
         DescribeCore(Registry::Instance());
-        DescribeFoundation(client::ScriptRegistry::Instance());
+        DescribeFoundation(script::ScriptRegistry::Instance());
     }
     void TearDown() override { Scene::Clear(); }
 };

@@ -1,10 +1,10 @@
 #include "engine/core/log.h"
 #include "engine/files/file.h"
 #include "engine/files/text.h"
-#include "net/conf.h"
-#include "net/legacy_records.h"
-#include "net/mppc.h"
-#include "net/security.h"
+#include "net/sessions/mppc.h"
+#include "net/sessions/security.h"
+#include "net/unused/conf.h"
+#include "net/unused/legacy_records.h"
 
 #include <gtest/gtest.h>
 

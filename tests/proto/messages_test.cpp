@@ -191,19 +191,19 @@ class ScriptMessagesTest : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
-        client::StartScripts([](client::ScriptRegistry& r) {
+        script::StartScripts([](script::ScriptRegistry& r) {
             DescribeProto(r);
             r.Table("GameUtil").Function("Message", [](std::string type, std::string members) {
                 return FromText(type.c_str(), members);
             });
         });
-        client::RunChunk("function new(type, members) return GameUtil.Message(type, members or '') end");
+        script::RunChunk("function new(type, members) return GameUtil.Message(type, members or '') end");
     }
 };
 
 TEST_F(ScriptMessagesTest, WhatScriptsDoWithMessages)
 {
-    client::CheckChunks({
+    script::CheckChunks({
         {"local d = new('Damage') d.damage = -7.9 return d.damage .. d:get_absorb()", "-70"},
         {"local p = new('WorldPos') p.x = 0.1 return p.x == 0.1 or math.abs(p.x - 0.1) < 1e-8", "true"},
         {"local b = new('SkillBuff') b.begin_time = 2^53 return b.begin_time == 2^53", "true"},
@@ -246,7 +246,7 @@ TEST_F(ScriptMessagesTest, WhatScriptsDoWithMessages)
 
 TEST_F(ScriptMessagesTest, EveryNumberOfEveryMessageIsReadAndWritten)
 {
-    client::CheckChunks({
+    script::CheckChunks({
         {"local numbers = 0 "
          "for name in ([[ActionHitEffect CastSkillInfo Damage EffectAction EntityBriefInfo EntityPos EntityProp Heal "
          "RemoveBuff RingEffect SCBroadCastActionHitEffects SCBroadCastActionUseSkill SCBroadCastAddBuffs "

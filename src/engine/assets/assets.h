@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/class_info.h"
+#include "engine/core/classes/class_info.h"
 
 namespace engine {
 

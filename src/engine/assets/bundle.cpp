@@ -3,8 +3,8 @@
 #include "engine/assets/asset_library.h"
 #include "engine/assets/resources.h"
 #include "engine/assets/template.h"
+#include "engine/core/jobs/threads.h"
 #include "engine/core/log.h"
-#include "engine/core/threads.h"
 
 #include <algorithm>
 #include <chrono>

@@ -237,12 +237,12 @@ const ObjectRef* StoredValues::Object(int position, const ClassInfo& wanted)
         AssetRef<Asset> asset = m_find(value.data, value.asset);
         if (!asset)
             return nullptr;
-        if (&wanted != &AnyClass() && !asset->Class().IsA(wanted)) {
+        const ObjectRef* serving = Keep(ObjectRef::Counted(asset))->Serving(wanted);
+        if (!serving) {
             Log::Error("a " + wanted.Name() + " was expected, the asset " + asset->Name() + " is a " +
                        asset->Class().Name());
-            return nullptr;
         }
-        return Keep(ObjectRef::Counted(std::move(asset)));
+        return serving;
     }
     case StoredKind::Text:
         throw std::invalid_argument("a " + wanted.Name() + " was expected, a text came");

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/value.h"
+#include "engine/core/classes/value.h"
 
 #include <bit>
 #include <cstdint>

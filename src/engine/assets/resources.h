@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/asset.h"
-#include "engine/core/class_info.h"
+#include "engine/core/classes/class_info.h"
 
 #include <string>
 #include <string_view>

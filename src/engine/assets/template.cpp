@@ -2,7 +2,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
-#include "engine/core/scene.h"
+#include "engine/core/scene/scene.h"
 
 namespace engine {
 
@@ -156,6 +156,14 @@ std::vector<GameObject*> Template::Take()
     return objects;
 }
 
+const ObjectRef* Template::StandIn(const ClassInfo& wanted) const
+{
+    if (&wanted != &ClassOf<GameObject>() || !Root())
+        return nullptr;
+    m_standIn = ObjectRef::Weak(Root());
+    return &m_standIn;
+}
+
 void Template::VisitComponents(const std::function<void(Component&)>& visit) const
 {
     for (const Handle<GameObject>& root : m_roots) {
@@ -168,6 +176,22 @@ void Template::Release()
 {
     for (const Handle<GameObject>& root : std::exchange(m_roots, {}))
         DestroyNow(root.Get());
+}
+
+StoredObject Marshal<StoredObject>::Read(Arguments& in, int position)
+{
+    const ObjectRef* object = in.Object(position, AnyClass());
+    if (Template* stored = object ? object->As<Template>() : nullptr)
+        return AssetRef<Template>(stored);
+    return in.Read<GameObject*>(position);
+}
+
+void Marshal<StoredObject>::Push(Results& out, const StoredObject& value)
+{
+    if (value.m_template)
+        out.Push(value.m_template);
+    else
+        out.Push(value.m_object);
 }
 
 bool LoadScene(std::string_view name)

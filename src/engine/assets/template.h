@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/game_object.h"
+#include "engine/core/scene/game_object.h"
 
 #include <functional>
 #include <vector>
@@ -27,13 +27,51 @@ public:
     /// Gives away the objects, which stay outside the scene, and ends the template.
     std::vector<GameObject*> Take();
 
+    /// Where a scene object is wanted, a template stands for its top object. That object lives no longer than the
+    /// template: whoever keeps it uses a StoredObject.
+    const ObjectRef* StandIn(const ClassInfo& wanted) const override;
+
     void VisitComponents(const std::function<void(Component&)>& visit) const;
 
 private:
     void Release() override;
 
     std::vector<Handle<GameObject>> m_roots;
+    mutable ObjectRef m_standIn;
 };
+
+/// A field or parameter for "an object to make copies of": a template, which it keeps loaded, or any scene object.
+class StoredObject
+{
+public:
+    StoredObject() = default;
+    StoredObject(std::nullptr_t) {}
+    StoredObject(GameObject* object) : m_object(object) {}
+    StoredObject(AssetRef<Template> stored) : m_object(stored ? stored->Root() : nullptr), m_template(std::move(stored))
+    {}
+
+    /// Null when there is none, or it was destroyed.
+    GameObject* Get() const { return m_object.Get(); }
+    GameObject& operator*() const { return *m_object; }
+    GameObject* operator->() const { return Get(); }
+    explicit operator bool() const { return bool(m_object); }
+
+private:
+    friend struct Marshal<StoredObject>;
+
+    Handle<GameObject> m_object;
+    AssetRef<Template> m_template;
+};
+
+template <>
+struct Marshal<StoredObject>
+{
+    static constexpr ValueKind kind = ValueKind::Object;
+    static StoredObject Read(Arguments& in, int position);
+    static void Push(Results& out, const StoredObject& value);
+};
+template <>
+inline constexpr bool MayHoldAssets<StoredObject> = true;
 
 /// Ends every object that isn't marked to survive it, and brings in those of the scene that lies among the built-in
 /// resources as "scenes/" and its name. When there is none, that is logged and nothing changes.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/class_record.h"
+#include "engine/core/classes/class_record.h"
 
 namespace engine {
 

@@ -6,6 +6,8 @@
 
 namespace engine {
 
+class ObjectRef;
+
 /// Base of everything that is loaded from a file or made for drawing and sound: textures, meshes, materials,
 /// templates, clips.
 ///
@@ -19,6 +21,9 @@ public:
     void Destroy();
 
     int HolderCount() const { return m_holders; }
+
+    /// What scripts and files mean when they pass this asset where another class is wanted; null for nothing.
+    virtual const ObjectRef* StandIn(const ClassInfo& /*wanted*/) const { return nullptr; }
 
 protected:
     ~Asset() override = default;

@@ -1,6 +1,6 @@
 #include "engine/core/core.h"
 
-#include "engine/core/game_object.h"
+#include "engine/core/scene/game_object.h"
 #include "engine/maths/color.h"
 #include "engine/maths/curve.h"
 

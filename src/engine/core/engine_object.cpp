@@ -1,6 +1,6 @@
 #include "engine/core/engine_object.h"
 
-#include "engine/core/class_info.h"
+#include "engine/core/classes/class_info.h"
 
 #include <memory>
 #include <vector>

@@ -1,10 +1,10 @@
 #include "engine/core/frame.h"
 
-#include "engine/core/jobs.h"
+#include "engine/core/jobs/jobs.h"
+#include "engine/core/jobs/threads.h"
 #include "engine/core/log.h"
-#include "engine/core/scene.h"
-#include "engine/core/step_lists.h"
-#include "engine/core/threads.h"
+#include "engine/core/scene/scene.h"
+#include "engine/core/scene/step_lists.h"
 
 #include <algorithm>
 #include <array>

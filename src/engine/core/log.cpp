@@ -1,6 +1,6 @@
 #include "engine/core/log.h"
 
-#include "engine/core/threads.h"
+#include "engine/core/jobs/threads.h"
 
 #include <atomic>
 #include <cstdio>

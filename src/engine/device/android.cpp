@@ -1,7 +1,7 @@
 #include "engine/device/android.h"
 
-#include "engine/core/scene.h"
-#include "engine/core/threads.h"
+#include "engine/core/jobs/threads.h"
+#include "engine/core/scene/scene.h"
 
 namespace engine {
 

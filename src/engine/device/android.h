@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/class_record.h"
-#include "engine/core/value.h"
+#include "engine/core/classes/class_record.h"
+#include "engine/core/classes/value.h"
 
 #include <functional>
 #include <map>

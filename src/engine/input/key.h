@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/enumeration.h"
+#include "engine/core/classes/enumeration.h"
 
 namespace engine {
 

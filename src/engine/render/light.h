@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/component.h"
+#include "engine/core/scene/component.h"
 #include "engine/maths/color.h"
 
 namespace engine {

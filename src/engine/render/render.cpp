@@ -1,10 +1,9 @@
 #include "engine/render/render.h"
 
 #include "engine/core/frame.h"
-#include "engine/render/drawing.h"
+#include "engine/render/cameras/drawing.h"
+#include "engine/render/output/window.h"
 #include "engine/render/scene_settings.h"
-#include "engine/render/shader_texts.h"
-#include "engine/render/window.h"
 
 namespace engine {
 
@@ -32,7 +31,6 @@ void DescribeRender(Registry& registry)
     registry.Class<SubMesh>().Class<Mesh>();
     registry.Class<Shader>().Class<MaterialValue>().Class<Material>();
     registry.Class<Renderer>().Class<MeshRenderer>().Class<Camera>().Class<Light>().Class<SceneSettings>();
-    AddShaders();
 
     Frame::On(Phase::Messages, Window::TakeEvents);
     Frame::On(Phase::Draw, Drawing::Frame);

@@ -1,7 +1,7 @@
 #include "engine/render/renderer.h"
 
-#include "engine/core/game_object.h"
-#include "engine/render/render_world.h"
+#include "engine/core/scene/game_object.h"
+#include "engine/render/cameras/render_world.h"
 
 namespace engine {
 

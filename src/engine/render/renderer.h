@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/component.h"
-#include "engine/render/material.h"
-#include "engine/render/mesh.h"
+#include "engine/core/scene/component.h"
+#include "engine/render/meshes/mesh.h"
+#include "engine/render/shaders/material.h"
 
 namespace engine {
 

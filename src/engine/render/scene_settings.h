@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/class_record.h"
-#include "engine/render/material.h"
+#include "engine/core/classes/class_record.h"
+#include "engine/render/shaders/material.h"
 
 namespace engine {
 

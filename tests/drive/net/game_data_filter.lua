@@ -1,4 +1,5 @@
 -- The scripts' filter takes a command from the client: they read it themselves, as they do unknown ones.
+--! options --lua @DRIVE@/startup/lua
 local frames = require("frames")
 
 local command, id

@@ -1,5 +1,11 @@
 -- Scripts ask a directory server that can't answer, and are told so once. What is logged, and whether the client has
 -- tried, by the server's line in the platform configuration.
+--! case no server: --set "UserName=no server"
+--! case no port: --set "UserName=no port"
+--! case bad port: --set "UserName=bad port"
+--! case port 0: --set "UserName=port 0"
+--! case bad address: --set "UserName=bad address"
+--! case nobody there: --set "UserName=nobody there"
 local unknown, late = "^the directory server is not known: ", "RefreshDirCoroutine time out"
 local cases = {
     ["no server"]    = { "", unknown },

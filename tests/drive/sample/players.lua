@@ -1,4 +1,5 @@
 -- Two clients on one server see each other come, walk and leave. Both run this script: anna starts the server and ben.
+--! options --lua @SAMPLE@/packages/lua --size 320x180
 local peer = require("peer")
 local isBen = settings.userName == "ben"
 local own = Scene.Find("walker")

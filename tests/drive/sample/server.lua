@@ -1,4 +1,5 @@
 -- The game's server answers those who keep to the protocol and hangs up on the others.
+--! options --lua @SAMPLE@/packages/lua
 local peer = require("peer")
 local messages = require("messages")
 local hub = ECGameSession.Instance()

@@ -1,4 +1,5 @@
 -- The server tells of another player and is gone before the game has heard of that: nobody is left standing.
+--! options --lua @SAMPLE@/packages/lua
 local peer = require("peer")
 local messages = require("messages")
 local hub = ECGameSession.Instance()

@@ -1,4 +1,5 @@
 -- The sample world as a newcomer sees it, 320 x 180 pixels: sky, grass, and somebody in a red coat who walks.
+--! runner run_sample.cmake
 assert(driver.started())
 local function near(x, y, ...)
     local found = { driver.pixel(x, y) }

@@ -1,5 +1,14 @@
 -- A part of the scripts fails or is missing while the client starts: what is logged, which call was the last, and whether
 -- the game starts all the same.
+--! options --lua @DRIVE@/startup/lua
+--! case Types.Rect fails: --set UserName=Types.Rect
+--! case preload fails: --set UserName=preload
+--! case step fails: --set UserName=step
+--! case GetGameDataSendFilter fails: --set UserName=GetGameDataSendFilter
+--! case GetDontReleaseResPath fails: --set UserName=GetDontReleaseResPath
+--! case StartGame fails: --set UserName=StartGame
+--! case no step: --set UserName=step --set Password=missing
+--! case no SetOffline: --set UserName=SetOffline --set Password=missing
 local cases = {
     ["Types.Rect"]                    = { "Types.Rect fails" },
     ["preload"]                       = { "preload fails", last = "preload" },

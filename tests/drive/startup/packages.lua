@@ -1,4 +1,6 @@
 -- Without its resource packages the client gives up.
+--! exit 2
+--! options --set SepFile=false
 assert(not driver.started())
 local texts = {}
 for _, entry in ipairs(driver.log()) do

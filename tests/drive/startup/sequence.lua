@@ -1,4 +1,7 @@
 -- What the host calls from its start to the first frames of the game. A preload of several frames gets one call in each.
+--! options --lua @DRIVE@/startup/lua --set UserName=anna --set Password=secret --set ServerIP=10.0.0.1
+--! options --set ServerPort=29000 --set ServerID=7 --set CreateConsole=true --set IsOffline=true --set IsAutoTest=true
+--! options --set EnableLuaHotUpdate=true --set IsSteamBetaVersion=true --set LuaCheckingLevel=1
 driver.wait(2)
 for i, call in ipairs(called) do
     called[i] = call:gsub("(SetLocalIpAddr).*", "%1")   -- of this machine

@@ -1,4 +1,5 @@
 -- The store's login and its limit of play time, which tells its decisions by message.
+--! options --set storeClientId=ours
 local function calls()
     local lines = {}
     for _, call in ipairs(driver.calls()) do

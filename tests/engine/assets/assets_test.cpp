@@ -10,7 +10,7 @@
 #include "engine/core/core.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
-#include "engine/core/scene.h"
+#include "engine/core/scene/scene.h"
 #include "engine/files/file.h"
 #include "engine/maths/color.h"
 

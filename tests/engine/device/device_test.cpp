@@ -1,6 +1,6 @@
 #include "engine/core/core.h"
 #include "engine/core/frame.h"
-#include "engine/core/game_object.h"
+#include "engine/core/scene/game_object.h"
 #include "engine/device/android.h"
 #include "engine/device/network.h"
 

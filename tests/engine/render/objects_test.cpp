@@ -1,11 +1,11 @@
 #include "render_test.h"
 
 #include "engine/core/log.h"
-#include "engine/render/combine.h"
-#include "engine/render/draw_events.h"
-#include "engine/render/gizmos.h"
-#include "engine/render/graphics.h"
-#include "engine/render/gui.h"
+#include "engine/render/cameras/draw_events.h"
+#include "engine/render/meshes/combine.h"
+#include "engine/render/output/graphics.h"
+#include "engine/render/overlays/gizmos.h"
+#include "engine/render/overlays/gui.h"
 
 namespace engine {
 namespace {
@@ -142,13 +142,17 @@ TEST_F(RenderObjects, MaterialsMayBeSwappedForOneCamera)
 
 TEST_F(RenderObjects, AReplacementDrawsWhatHasItsTagAndFloatsCanBeRead)
 {
-    Shader::Add(
-        {.name = "Distance",
-         .vertex = "out float way; void main() { vec3 p = ToWorld(position); Place(p); way = p.z - cameraPosition.z; }",
-         .fragment = "uniform float _Level; in float way; void main() { result = vec4(way, _Level, 0.0, 1.0); }",
-         .defaults = {},
-         .keywords = {},
-         .tags = {{"Kind", "Solid"}}});
+    Shader::Add(R"(
+        #pragma shader Distance
+        #pragma tag Kind Solid
+        #ifdef VERTEX
+        out float way;
+        void main() { vec3 p = ToWorld(position); Place(p); way = p.z - cameraPosition.z; }
+        #else
+        uniform float _Level;
+        in float way;
+        void main() { result = vec4(way, _Level, 0.0, 1.0); }
+        #endif)");
     Shader::Globals().SetFloat("_Level", -2.5f);
     AddSquare({100, 50, 0.25f}, 40, {1, 0, 0}).SharedMaterial()->SetTag("Kind", "Solid");
     AddSquare({200, 50, 0}, 40, {1, 0, 0});

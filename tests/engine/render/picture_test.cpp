@@ -1,9 +1,9 @@
 #include "render_test.h"
 
-#include "engine/render/combine.h"
-#include "engine/render/graphics.h"
 #include "engine/render/light.h"
-#include "engine/render/window.h"
+#include "engine/render/meshes/combine.h"
+#include "engine/render/output/graphics.h"
+#include "engine/render/output/window.h"
 
 #include <SDL.h>
 
@@ -92,13 +92,14 @@ TEST_F(RenderTest, ColorsBlendAsTheMaterialSays)
 
 TEST_F(RenderTest, AShaderSeesAllItsTextures)
 {
-    Shader::Add({.name = "Sum",
-                 .vertex = "void main() { Place(ToWorld(position)); }",
-                 .fragment = "uniform sampler2D _One; uniform sampler2D _Other;"
-                             "void main() { result = texture(_One, vec2(0.5)) + texture(_Other, vec2(0.5)); }",
-                 .defaults = {},
-                 .keywords = {},
-                 .tags = {}});
+    Shader::Add(R"(
+        #pragma shader Sum
+        #ifdef VERTEX
+        void main() { Place(ToWorld(position)); }
+        #else
+        uniform sampler2D _One, _Other;
+        void main() { result = texture(_One, vec2(0.5)) + texture(_Other, vec2(0.5)); }
+        #endif)");
     MeshRenderer& square = AddSquare({100, 50, 0}, 40, Color::White(), "Sum");
     for (auto [name, color] : {std::pair("_One", red), std::pair("_Other", blue)}) {
         auto texture = Make<Texture2D>(1, 1);

@@ -1,5 +1,5 @@
 #include "engine/core/frame.h"
-#include "engine/core/job.h"
+#include "engine/core/jobs/job.h"
 #include "engine/files/app_folders.h"
 #include "engine/files/file.h"
 #include "engine/web/ftp.h"

@@ -1,0 +1,283 @@
+#include "engine/render/cameras/camera_pass.h"
+
+#include "engine/core/frame.h"
+#include "engine/core/scene/game_object.h"
+#include "engine/render/meshes/mesh_buffers.h"
+#include "engine/render/meshes/primitives.h"
+#include "engine/render/scene_settings.h"
+
+#include <algorithm>
+#include <bit>
+
+namespace engine {
+
+namespace {
+
+constexpr int lastOpaqueQueue = 2500;
+constexpr std::uint64_t transparentBit = std::uint64_t(1) << 63;
+
+Camera* currentCamera = nullptr;
+
+/// The instances of the pass that draws now.
+GLuint instanceBuffer = 0;
+
+void UploadInstances(const Instance* instances, std::size_t count)
+{
+    if (instanceBuffer == 0)
+        glGenBuffers(1, &instanceBuffer);
+    glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(count * sizeof(Instance)), instances, GL_STREAM_DRAW);
+}
+
+/// Unsigned, and in the same order as the numbers.
+std::uint32_t Ordered(float number)
+{
+    auto bits = std::bit_cast<std::uint32_t>(number);
+    return bits >> 31 ? ~bits : bits | 0x80000000;
+}
+
+/// A number in as many bits, moved into their range if need be.
+std::uint64_t Bits(int number, int lowest, int bits)
+{
+    return static_cast<std::uint64_t>(std::clamp(number, lowest, lowest + (1 << bits) - 1) - lowest);
+}
+
+}   // namespace
+
+CameraView::CameraView(const Camera& camera)
+    : m_viewProjection(camera.Projection() * camera.View()), m_frustum(m_viewProjection),
+      m_position(camera.Transform().Position()), m_forward(camera.Transform().Forward()), m_layerMask(camera.layerMask),
+      m_orthographic(camera.orthographic)
+{
+    std::copy_n(camera.cullDistances.begin(), std::min(camera.cullDistances.size(), m_cullDistances.size()),
+                m_cullDistances.begin());
+}
+
+bool CameraView::Sees(const Renderer& renderer) const
+{
+    int layer = renderer.Object().Layer();
+    if (!(m_layerMask >> layer & 1))
+        return false;
+    const engine::Bounds& bounds = renderer.Bounds();
+    float farthest = m_cullDistances[static_cast<std::size_t>(layer)];
+    if (farthest > 0 && !Plane::Through(m_position + m_forward * farthest, -m_forward).Touches(bounds))
+        return false;
+    return m_frustum.Touches(bounds);
+}
+
+bool CameraView::Sees(const GameObject& object) const
+{
+    for (const Component* component : object.Components()) {
+        if (component->Class().IsA(ClassOf<Renderer>()) && component->IsActiveAndEnabled() &&
+            Sees(static_cast<const Renderer&>(*component)))
+            return true;
+    }
+    return false;
+}
+
+Camera* CameraPass::Current()
+{
+    return currentCamera;
+}
+
+void CameraPass::Run(Camera& camera, const DrawTarget* target, Shader* replacement, std::string_view tag)
+{
+    Meanwhile<Camera*> turn(currentCamera, &camera);
+    RenderWorld::Tell(camera, &DrawEvents::BeforeCulling, Camera::BeforeCulling());
+    if (!RenderWorld::Listeners().empty())
+        RenderWorld::TellSeen(CameraView(camera), camera);
+    RenderWorld::Tell(camera, &DrawEvents::BeforeDrawing, Camera::BeforeDrawing());
+    if (target)
+        CameraPass(camera, replacement, tag).Draw(*target);
+    RenderWorld::Tell(camera, &DrawEvents::AfterDrawing, Camera::AfterDrawing());
+}
+
+CameraPass::CameraPass(Camera& camera, Shader* replacement, std::string_view tag)
+    : m_camera(camera), m_replacement(replacement), m_tag(tag), m_view(camera)
+{}
+
+void CameraPass::Draw(const DrawTarget& target)
+{
+    Rect area = m_camera.PixelRect();
+    if (area.width < 1 || area.height < 1)
+        return;
+    Collect();
+
+    Graphics::SetTarget(target.framebuffer, area);
+    Clear();
+    SendView();
+    UploadInstances(m_lists.instances.data(), m_lists.instances.size());
+    auto isOpaque = [](const Item& item) { return !(item.order & transparentBit); };
+    auto split = std::partition_point(m_lists.items.begin(), m_lists.items.end(), isOpaque);
+    std::size_t opaqueCount = static_cast<std::size_t>(split - m_lists.items.begin());
+    DrawItems(0, opaqueCount);
+    if (m_camera.clear == CameraClear::Sky)
+        DrawSky();
+    DrawItems(opaqueCount, m_lists.items.size());
+}
+
+void CameraPass::Collect()
+{
+    m_lists.items.clear();
+    for (const Renderer* renderer : RenderWorld::Renderers()) {
+        if (m_view.Sees(*renderer))
+            AddItems(*renderer);
+    }
+    // Mostly they are in order already: what stands still stays where it is.
+    if (!std::is_sorted(m_lists.items.begin(), m_lists.items.end()))
+        std::sort(m_lists.items.begin(), m_lists.items.end());
+
+    m_lists.instances.clear();
+    for (const Item& item : m_lists.items)
+        m_lists.instances.push_back(item.renderer->m_place.rows);
+    // The sky's cube, around the camera.
+    float size = m_camera.farPlane;
+    const Vector3& center = m_view.m_position;
+    m_lists.instances.push_back({{{size, 0, 0, center.x}, {0, size, 0, center.y}, {0, 0, size, center.z}}});
+}
+
+void CameraPass::AddItems(const Renderer& renderer)
+{
+    Renderer::Shape shape = renderer.GetShape();
+    if (!shape.mesh || shape.subMeshCount == 0)
+        return;
+
+    Vector3 way = renderer.m_place.bounds.center - m_view.m_position;
+    std::uint64_t distance = Ordered(m_view.m_orthographic ? Dot(way, m_view.m_forward) : way.Length());
+
+    for (std::size_t slot = 0; slot < renderer.m_materials.size(); ++slot) {
+        Material* material = renderer.m_materials[slot].Get();
+        if (!material || !material->GetShader())
+            continue;
+        if (m_replacement && !m_tag.empty() && material->Tag(m_tag) != m_replacement->Tag(m_tag))
+            continue;
+        Item item;
+        item.subMesh = shape.firstSubMesh + std::min(static_cast<int>(slot), shape.subMeshCount - 1);
+        item.isBatch = shape.isBatch;
+        int queue = material->RenderQueue();
+        bool isTransparent = queue > lastOpaqueQueue;
+        item.order = (isTransparent ? transparentBit : 0) | Bits(renderer.sortingLayer, -0x4000, 15) << 48 |
+                     Bits(renderer.sortingOrder, -0x8000, 16) << 32 | Bits(queue, 0, 16);
+        if (isTransparent) {
+            item.place = ~distance;
+        } else {
+            // One step nearer or farther is a factor of about 1.5. Numbers that are cut off only keep apart what could
+            // have been neighbours.
+            item.place = (shape.isBatch ? 0 : distance >> 22) << 54 |
+                         std::uint64_t(material->InstanceId() & 0xfffff) << 34 |
+                         std::uint64_t(shape.mesh->InstanceId() & 0x3ffff) << 16 | (item.subMesh & 0xffff);
+        }
+        item.number = std::uint64_t(renderer.InstanceId()) << 16 | slot;
+        item.renderer = &renderer;
+        item.mesh = shape.mesh;
+        item.material = material;
+        m_lists.items.push_back(item);
+    }
+}
+
+void CameraPass::Clear()
+{
+    if (m_camera.clear == CameraClear::Nothing)
+        return;
+    Graphics::SetSurface({});   // depth is only cleared where it may be written
+    GLbitfield what = GL_DEPTH_BUFFER_BIT;
+    if (m_camera.clear != CameraClear::Depth) {
+        const Color& color =
+            m_camera.clear == CameraClear::Sky ? SceneSettings::Current().skyColor : m_camera.background;
+        glClearColor(color.r, color.g, color.b, color.a);
+        what |= GL_COLOR_BUFFER_BIT;
+    }
+    glClear(what);
+}
+
+void CameraPass::SendView()
+{
+    const SceneSettings& scene = SceneSettings::Current();
+    auto vector = [](const Vector3& v) { return Vector4{v.x, v.y, v.z, 0}; };
+    ViewBlock view;
+    view.viewProjection = m_view.m_viewProjection;
+    view.cameraPosition = vector(m_view.m_position);
+    view.cameraForward = vector(m_view.m_forward);
+    view.fogColor = scene.fogColor.ToVector();
+    view.fog = {static_cast<float>(scene.fogMode), scene.fogDensity, scene.fogStart, scene.fogEnd};
+    bool oneColor = scene.ambientMode == AmbientMode::OneColor;
+    view.ambient[0] = (oneColor ? scene.ambientLight : scene.ambientSky).ToVector() * scene.ambientIntensity;
+    view.ambient[1] = (oneColor ? scene.ambientLight : scene.ambientEquator).ToVector() * scene.ambientIntensity;
+    view.ambient[2] = (oneColor ? scene.ambientLight : scene.ambientGround).ToVector() * scene.ambientIntensity;
+    const std::vector<Light*>& lights = RenderWorld::Lights();
+    for (std::size_t i = 0; i < std::min<std::size_t>(lights.size(), ViewBlock::LightCount); ++i) {
+        view.lightDirections[i] = vector(lights[i]->Transform().Forward());
+        view.lightColors[i] = lights[i]->color.ToVector() * lights[i]->intensity;
+    }
+    view.time = {Time::Now(), Time::Delta(), 0, 0};
+    Program::SetView(view);
+}
+
+void CameraPass::DrawItems(std::size_t from, std::size_t to)
+{
+    bool fog = SceneSettings::Current().fog;
+    while (from < to) {
+        // Neighbours fit into the same call when they are the same sub-mesh at other places, or follow each other in a
+        // static batch.
+        const Item& first = m_lists.items[from];
+        bool mirrored = first.renderer->m_place.mirrored;
+        std::size_t end = from + 1;
+        for (; end < to; ++end) {
+            const Item& next = m_lists.items[end];
+            int subMesh = first.isBatch ? first.subMesh + static_cast<int>(end - from) : first.subMesh;
+            if (next.mesh != first.mesh || next.material != first.material || next.subMesh != subMesh ||
+                next.renderer->m_place.mirrored != mirrored)
+                break;
+        }
+
+        Shader& shader = m_replacement ? *m_replacement : *first.material->GetShader();
+        for (int pass = 0; pass < shader.PassCount(); ++pass) {
+            Program* program = Program::Of(shader, *first.material, fog, pass);
+            if (!program)
+                continue;
+            SurfaceState surface = program->Use(*first.material);
+            surface.mirrored = mirrored != m_camera.invertWinding;
+            Graphics::SetSurface(surface);
+            int count = static_cast<int>(end - from);
+            first.mesh->Buffers().Draw(first.subMesh, first.isBatch ? count : 1, instanceBuffer,
+                                       from * sizeof(Instance), first.isBatch ? 1 : count);
+        }
+        from = end;
+    }
+}
+
+void CameraPass::DrawSky()
+{
+    const SceneSettings& scene = SceneSettings::Current();
+    Material* material = m_camera.sky ? m_camera.sky.Get() : scene.sky.Get();
+    Shader* shader = material ? material->GetShader() : nullptr;
+    Program* program = shader ? Program::Of(*shader, *material, false) : nullptr;
+    if (!program)
+        return;
+    SurfaceState surface = program->Use(*material);
+    surface.cull = Cull::Nothing;
+    Graphics::SetSurface(surface);
+    // As far away as can be: it shows where nothing else was drawn.
+    glDepthRangef(1, 1);
+    PrimitiveMesh(Primitive::Cube)->Buffers().Draw(0, 1, instanceBuffer, m_lists.items.size() * sizeof(Instance), 1);
+    glDepthRangef(0, 1);
+}
+
+void CameraPass::DrawOverlay(Mesh& mesh, Material& material, const Matrix& viewProjection, const DrawTarget& target)
+{
+    Graphics::SetTarget(target.framebuffer, target.Area());
+    ViewBlock view;
+    view.viewProjection = viewProjection;
+    Program::SetView(view);
+    static constexpr Instance unmoved = {{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}};
+    UploadInstances(&unmoved, 1);
+    Program* program = Program::Of(*material.GetShader(), material, false);
+    if (!program)
+        return;
+    SurfaceState surface = program->Use(material);
+    surface.depthTest = false;
+    Graphics::SetSurface(surface);
+    mesh.Buffers().Draw(0, 1, instanceBuffer, 0, 1);
+}
+
+}   // namespace engine

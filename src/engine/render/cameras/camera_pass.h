@@ -1,0 +1,118 @@
+#pragma once
+
+#include "engine/render/cameras/render_world.h"
+#include "engine/render/meshes/mesh_buffers.h"
+#include "engine/render/shaders/program.h"
+
+namespace engine {
+
+/// What a camera sees, as it stands now.
+class CameraView
+{
+public:
+    explicit CameraView(const Camera& camera);
+
+    bool Sees(const Renderer& renderer) const;
+    /// Any enabled renderer on the object.
+    bool Sees(const GameObject& object) const;
+
+private:
+    friend class CameraPass;
+
+    Matrix m_viewProjection;
+    Frustum m_frustum;
+    Vector3 m_position;
+    Vector3 m_forward;
+    std::uint32_t m_layerMask;
+    std::array<float, 32> m_cullDistances{};   // by layer, 0 for none
+    bool m_orthographic;
+};
+
+/// Gives a variable another value for as long as this lives.
+template <class T>
+class Meanwhile
+{
+public:
+    Meanwhile(T& variable, T value) : m_variable(variable), m_before(std::exchange(variable, value)) {}
+    Meanwhile(const Meanwhile&) = delete;
+    ~Meanwhile() { m_variable = m_before; }
+
+private:
+    T& m_variable;
+    T m_before;
+};
+
+/// A picture to draw into.
+struct DrawTarget
+{
+    GLuint framebuffer = 0;
+    int width = 0;
+    int height = 0;
+
+    Rect Area() const { return {0, 0, static_cast<float>(width), static_cast<float>(height)}; }
+};
+
+/// One camera's drawing: the events around it, what it sees, in which order, and how that gets to the graphics side.
+///
+/// What is seen becomes a list of items, one for each sub-mesh and material. Their order: opaque things, the sky,
+/// transparent things; in each the sorting layer, the sorting order, the render queue. After that opaque things stand
+/// roughly from near to far (what is hidden then costs little), and by material and mesh; transparent ones exactly from
+/// far to near. Neighbours with the same mesh and material are drawn in one call, each with a matrix of its own out of
+/// one buffer that holds all the camera's objects.
+///
+/// While the graphics side is busy nothing outside is called, so a camera may draw inside another one's events, and
+/// nothing has to be put back afterwards.
+class CameraPass
+{
+public:
+    /// Without a target only the events happen.
+    static void Run(Camera& camera, const DrawTarget* target, Shader* replacement = nullptr, std::string_view tag = {});
+
+    /// Draws a mesh on top of a picture, outside of any camera.
+    static void DrawOverlay(Mesh& mesh, Material& material, const Matrix& viewProjection, const DrawTarget& target);
+
+    static Camera* Current();
+
+private:
+    struct Item
+    {
+        std::uint64_t order = 0;
+        std::uint64_t place = 0;    // in that order
+        std::uint64_t number = 0;   // the renderer's and the slot's, so that equal ones keep their order
+        int subMesh = 0;
+        bool isBatch = false;
+        const Renderer* renderer = nullptr;
+        Mesh* mesh = nullptr;
+        Material* material = nullptr;
+
+        friend bool operator<(const Item& a, const Item& b)
+        {
+            return a.order != b.order   ? a.order < b.order
+                   : a.place != b.place ? a.place < b.place
+                                        : a.number < b.number;
+        }
+    };
+    struct Lists
+    {
+        std::vector<Item> items;
+        std::vector<Instance> instances;   // of the items, then that of the sky
+    };
+
+    CameraPass(Camera& camera, Shader* replacement, std::string_view tag);
+
+    void Draw(const DrawTarget& target);
+    void Collect();
+    void AddItems(const Renderer& renderer);
+    void Clear();
+    void DrawItems(std::size_t from, std::size_t to);
+    void DrawSky();
+    void SendView();
+
+    Camera& m_camera;
+    Shader* m_replacement;
+    std::string_view m_tag;
+    CameraView m_view;
+    inline static Lists m_lists;   // of the pass that draws now; kept for its memory
+};
+
+}   // namespace engine

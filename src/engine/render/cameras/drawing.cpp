@@ -1,0 +1,149 @@
+#include "engine/render/cameras/drawing.h"
+
+#include "engine/assets/picture.h"
+#include "engine/device/screen.h"
+#include "engine/files/file.h"
+#include "engine/render/output/display.h"
+#include "engine/render/output/window.h"
+#include "engine/render/overlays/gui.h"
+
+#include <algorithm>
+#include <compare>
+
+namespace engine {
+
+namespace {
+
+/// What cameras without a target draw into now; null while nobody looks.
+const DrawTarget* screenTarget = nullptr;
+
+AssetRef<RenderTexture>& PictureTexture()
+{
+    static auto& texture = *new AssetRef<RenderTexture>;
+    return texture;
+}
+bool pictureIsCurrent = false;
+
+/// Mostly the first camera draws the whole screen anew. Where it doesn't, the last frame must not shine through.
+void ClearWhereNeeded(const DrawTarget& screen, const std::vector<Handle<Camera>>& cameras)
+{
+    auto first = std::find_if(cameras.begin(), cameras.end(), [](const auto& camera) { return !camera->target; });
+    Rect whole = screen.Area();
+    if (first != cameras.end() && (*first)->clear <= CameraClear::Color) {
+        Rect area = (*first)->PixelRect();
+        if (area.width == whole.width && area.height == whole.height)
+            return;
+    }
+    Graphics::SetTarget(screen.framebuffer, whole);
+    Graphics::SetSurface({});
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
+}   // namespace
+
+void Drawing::Frame()
+{
+    pictureIsCurrent = false;
+    RenderWorld::UpdateVisibility();
+    DrawTarget window{0, Screen::Width(), Screen::Height()};
+    const DrawTarget* target = Window::IsOpen() ? &window : nullptr;
+    DrawCameras(target);
+    Gui::Clear();
+    RenderWorld::TellAll(&DrawEvents::DrawGui);
+    if (target)
+        Gui::Draw(*target);
+}
+
+void Drawing::DrawCameras(const DrawTarget* screen)
+{
+    Meanwhile<const DrawTarget*> turn(screenTarget, screen);
+    // By handle: cameras may come and go meanwhile.
+    static std::vector<Handle<Camera>> spare;
+    std::vector<Handle<Camera>> cameras = std::move(spare);
+    cameras.assign(RenderWorld::Cameras().begin(), RenderWorld::Cameras().end());
+    std::sort(cameras.begin(), cameras.end(), [](const Handle<Camera>& a, const Handle<Camera>& b) {
+        std::strong_ordering depths = std::strong_order(a->depth, b->depth);   // no number puts it off
+        return depths != 0 ? depths < 0 : a.InstanceId() < b.InstanceId();
+    });
+    if (screen)
+        ClearWhereNeeded(*screen, cameras);
+    for (const Handle<Camera>& camera : cameras) {
+        if (!camera || !camera->IsActiveAndEnabled())
+            continue;
+        RenderTexture* texture = screen ? camera->target.Get() : nullptr;
+        if (!texture) {
+            CameraPass::Run(*camera, screen);
+            continue;
+        }
+        try {
+            DrawTarget own = TargetOf(*texture);
+            CameraPass::Run(*camera, &own);
+        } catch (const std::exception& exception) {
+            Graphics::Report(exception.what());   // the other cameras still have their pictures
+        }
+    }
+    cameras.clear();
+    spare = std::move(cameras);
+}
+
+void Drawing::RenderByHand(Camera& camera, Shader* replacement, std::string_view tag)
+{
+    if (RenderTexture* texture = camera.target.Get()) {
+        Graphics::Start();
+        DrawTarget own = TargetOf(*texture);
+        CameraPass::Run(camera, &own, replacement, tag);
+    } else {
+        CameraPass::Run(camera, screenTarget, replacement, tag);
+    }
+}
+
+RenderTexture& Drawing::Picture()
+{
+    AssetRef<RenderTexture>& picture = PictureTexture();
+    int width = std::max(Screen::Width(), 1), height = std::max(Screen::Height(), 1);
+    if (!picture || picture->Width() != width || picture->Height() != height) {
+        picture = Make<RenderTexture>(width, height, 24, RenderFormat::RGB24);
+        pictureIsCurrent = false;
+    }
+    if (!pictureIsCurrent) {
+        Graphics::Start();
+        pictureIsCurrent = true;   // already: who reads the picture while it is drawn gets what is there
+        DrawTarget target = TargetOf(*picture);
+        DrawCameras(&target);
+        Gui::Draw(target);
+    }
+    return *picture;
+}
+
+void Drawing::BringUpToDate(const RenderTexture& texture)
+{
+    const std::vector<Camera*>& cameras = RenderWorld::Cameras();
+    bool isDrawnByFrame = std::any_of(cameras.begin(), cameras.end(),
+                                      [&](const Camera* camera) { return camera->target.Get() == &texture; });
+    if (isDrawnByFrame && !Window::IsOpen())
+        Picture();
+}
+
+void Display::Read(Texture2D& into, int x, int y)
+{
+    Drawing::Picture().Read(into, x, y);
+}
+
+Color32 Display::Pixel(int x, int y)
+{
+    static auto& pixel = *new AssetRef<Texture2D>(Make<Texture2D>(1, 1));
+    Read(*pixel, x, y);
+    return ToColor32(pixel->Pixel(0, 0));
+}
+
+void Display::Save(const std::string& file)
+{
+    // RGB: the alpha that drawing leaves behind says nothing of the picture.
+    AssetRef<Texture2D> screen = Make<Texture2D>(Screen::Width(), Screen::Height(), TextureFormat::RGB24);
+    Read(*screen);
+    const auto* bytes = reinterpret_cast<const std::uint8_t*>(screen->Bytes().data());
+    File::Write(file, EncodePng({screen->Width(), screen->Height(), 3, {bytes, bytes + screen->Bytes().size()}}));
+}
+
+}   // namespace engine

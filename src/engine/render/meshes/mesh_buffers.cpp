@@ -1,0 +1,154 @@
+#include "engine/render/meshes/mesh_buffers.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace engine {
+
+namespace {
+
+/// Up to here indices take two bytes.
+constexpr std::size_t smallMesh = 65504;
+
+constexpr GLuint firstRow = 8;   // where the vertex shader finds the instance
+
+const void* ByteOffset(std::size_t offset)
+{
+    return reinterpret_cast<const void*>(offset);
+}
+
+}   // namespace
+
+MeshBuffers::~MeshBuffers()
+{
+    Graphics::DeleteVertexArray(m_vertexArray);
+    Graphics::DeleteBuffer(m_vertices);
+    Graphics::DeleteBuffer(m_indices);
+}
+
+void MeshBuffers::Update(const Mesh& mesh)
+{
+    if (m_version == mesh.Version())
+        return;
+    if (m_vertexArray == 0) {
+        glGenVertexArrays(1, &m_vertexArray);
+        glGenBuffers(1, &m_vertices);
+        glGenBuffers(1, &m_indices);
+        Graphics::BindVertexArray(m_vertexArray);
+        for (GLuint row = firstRow; row < firstRow + 3; ++row) {
+            glEnableVertexAttribArray(row);
+            glVertexAttribDivisor(row, 1);
+        }
+    }
+    Graphics::BindVertexArray(m_vertexArray);
+    UploadVertices(mesh);
+    UploadIndices(mesh);
+    m_version = mesh.Version();
+}
+
+void MeshBuffers::UploadVertices(const Mesh& mesh)
+{
+    // One after the other for each vertex: what the mesh has.
+    struct Attribute
+    {
+        const void* data;
+        std::size_t size;   // bytes a vertex, 0 when absent
+        GLint components;
+        GLenum type;
+    };
+    std::size_t count = mesh.m_vertices.size();
+    auto sizeOf = [count](std::size_t values, std::size_t size) { return values == count ? size : 0; };
+    auto uv = [&](std::size_t channel) -> Attribute {
+        const Mesh::UvChannel& uv = mesh.m_uv[channel];
+        return {uv.values.data(), sizeOf(uv.values.size() / uv.size, uv.size * sizeof(float)),
+                static_cast<GLint>(uv.size), GL_FLOAT};
+    };
+    const Attribute attributes[] = {
+        {mesh.m_vertices.data(), sizeof(Vector3), 3, GL_FLOAT},
+        {mesh.m_normals.data(), sizeOf(mesh.m_normals.size(), sizeof(Vector3)), 3, GL_FLOAT},
+        {mesh.m_colors.data(), sizeOf(mesh.m_colors.size(), sizeof(Color32)), 4, GL_UNSIGNED_BYTE},
+        uv(0),
+        uv(1),
+        uv(2),
+    };
+    std::size_t stride = 0;
+    for (const Attribute& attribute : attributes)
+        stride += attribute.size;
+
+    static std::vector<std::byte> bytes;   // kept: meshes may change in every frame
+    bytes.resize(stride * count);
+    glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
+    std::size_t offset = 0;
+    GLuint location = 0;
+    for (const Attribute& attribute : attributes) {
+        if (attribute.size == 0) {
+            glDisableVertexAttribArray(location++);
+            continue;
+        }
+        const auto* from = static_cast<const std::byte*>(attribute.data);
+        for (std::size_t i = 0; i < count; ++i)
+            std::memcpy(&bytes[i * stride + offset], from + i * attribute.size, attribute.size);
+        glEnableVertexAttribArray(location);
+        glVertexAttribPointer(location++, attribute.components, attribute.type, attribute.type == GL_UNSIGNED_BYTE,
+                              static_cast<GLsizei>(stride), ByteOffset(offset));
+        offset += attribute.size;
+    }
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(bytes.size()), bytes.data(),
+                 m_version == 0 ? GL_STATIC_DRAW : GL_DYNAMIC_DRAW);
+}
+
+void MeshBuffers::UploadIndices(const Mesh& mesh)
+{
+    static std::vector<std::uint32_t> large;
+    static std::vector<std::uint16_t> small;
+    large.clear();
+    m_ranges.clear();
+    for (const SubMesh& subMesh : mesh.m_subMeshes) {
+        const std::vector<std::uint32_t>& indices = subMesh.indices;
+        Range range{large.size(), 0, static_cast<GLenum>(subMesh.lines ? GL_LINES : GL_TRIANGLES)};
+        auto highest = std::max_element(indices.begin(), indices.end());
+        if (highest != indices.end() && *highest >= mesh.m_vertices.size()) {
+            Graphics::Report("mesh " + mesh.Name() + ": sub-mesh " + std::to_string(m_ranges.size()) +
+                             " is not drawn, it uses vertex " + std::to_string(*highest) + " of " +
+                             std::to_string(mesh.m_vertices.size()));
+        } else {
+            range.count = static_cast<GLsizei>(indices.size() - indices.size() % (subMesh.lines ? 2 : 3));
+            large.insert(large.end(), indices.begin(), indices.begin() + range.count);
+        }
+        m_ranges.push_back(range);
+    }
+
+    const void* data = large.data();
+    std::size_t size = large.size() * sizeof(std::uint32_t);
+    m_indexType = GL_UNSIGNED_INT;
+    if (mesh.m_vertices.size() <= smallMesh) {
+        small.assign(large.begin(), large.end());
+        data = small.data();
+        size = small.size() * sizeof(std::uint16_t);
+        m_indexType = GL_UNSIGNED_SHORT;
+    }
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indices);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(size), data,
+                 m_version == 0 ? GL_STATIC_DRAW : GL_DYNAMIC_DRAW);
+}
+
+void MeshBuffers::Draw(int subMesh, int subMeshCount, GLuint instances, std::size_t offset, int instanceCount)
+{
+    if (static_cast<std::size_t>(subMesh + subMeshCount) > m_ranges.size())
+        return;   // somebody has emptied the cube that the sky is drawn on
+    const Range& first = m_ranges[static_cast<std::size_t>(subMesh)];
+    const Range& last = m_ranges[static_cast<std::size_t>(subMesh + subMeshCount) - 1];
+    GLsizei count = static_cast<GLsizei>(last.first - first.first) + last.count;
+    if (count == 0)
+        return;
+    Graphics::BindVertexArray(m_vertexArray);
+    glBindBuffer(GL_ARRAY_BUFFER, instances);
+    for (GLuint row = 0; row < 3; ++row) {
+        glVertexAttribPointer(firstRow + row, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
+                              ByteOffset(offset + row * sizeof(Vector4)));
+    }
+    std::size_t indexSize = m_indexType == GL_UNSIGNED_INT ? sizeof(std::uint32_t) : sizeof(std::uint16_t);
+    glDrawElementsInstanced(first.kind, count, m_indexType, ByteOffset(first.first * indexSize), instanceCount);
+}
+
+}   // namespace engine

@@ -1,0 +1,84 @@
+// What every shader begins with, after the #defines of its stage, pass and keywords: the camera and the scene, then the
+// stage's part. `View` is the ViewBlock of program.h.
+precision highp float;
+precision highp int;
+layout(std140) uniform View {
+    mat4 viewProjection;
+    vec4 cameraPosition;
+    vec4 cameraForward;
+    vec4 fogColor;
+    vec4 fogValues;
+    vec4 ambient[3];
+    vec4 lightDirections[4];
+    vec4 lightColors[4];
+    vec4 time;
+};
+
+#ifdef VERTEX
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec4 uv;
+layout(location = 4) in vec4 uv2;
+layout(location = 5) in vec4 uv3;
+// The rows of the object's matrix.
+layout(location = 8) in vec4 objectX;
+layout(location = 9) in vec4 objectY;
+layout(location = 10) in vec4 objectZ;
+
+#ifdef FOG
+out float fogDistance;
+#endif
+
+vec3 ToWorld(vec3 point)
+{
+    vec4 p = vec4(point, 1.0);
+    return vec3(dot(objectX, p), dot(objectY, p), dot(objectZ, p));
+}
+
+// Right for uneven scales too.
+vec3 NormalToWorld(vec3 n)
+{
+    vec3 x = cross(objectY.xyz, objectZ.xyz);
+    vec3 world = vec3(dot(x, n), dot(cross(objectZ.xyz, objectX.xyz), n), dot(cross(objectX.xyz, objectY.xyz), n));
+    return normalize(world * sign(dot(x, objectX.xyz)));
+}
+
+// Sets gl_Position, and what Fogged needs.
+void Place(vec3 world)
+{
+    gl_Position = viewProjection * vec4(world, 1.0);
+#ifdef FOG
+    fogDistance = dot(world - cameraPosition.xyz, cameraForward.xyz);
+#endif
+}
+
+// What falls on a surface there: ambient light, and the directional lights.
+vec3 LightOn(vec3 worldNormal)
+{
+    float up = worldNormal.y;
+    vec3 light = mix(ambient[1].rgb, up > 0.0 ? ambient[0].rgb : ambient[2].rgb, abs(up));
+    for (int i = 0; i < 4; ++i)
+        light += max(dot(worldNormal, -lightDirections[i].xyz), 0.0) * lightColors[i].rgb;
+    return light;
+}
+#endif
+
+#ifdef FRAGMENT
+out vec4 result;
+
+#ifdef FOG
+in float fogDistance;
+
+vec4 Fogged(vec4 color)
+{
+    float way = fogValues.y * fogDistance;
+    float clear = fogValues.x == 1.0 ? (fogValues.w - fogDistance) / max(fogValues.w - fogValues.z, 0.0001)
+                : fogValues.x == 2.0 ? exp(-way)
+                                     : exp(-way * way);
+    return vec4(mix(fogColor.rgb, color.rgb, clamp(clear, 0.0, 1.0)), color.a);
+}
+#else
+vec4 Fogged(vec4 color) { return color; }
+#endif
+#endif

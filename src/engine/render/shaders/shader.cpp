@@ -1,0 +1,256 @@
+#include "engine/render/shaders/shader.h"
+
+#include "engine/render/shaders/program.h"
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+
+std::map<std::string, AssetRef<Shader>, std::less<>>& KnownShaders()
+{
+    static auto& shaders = *new std::map<std::string, AssetRef<Shader>, std::less<>>;
+    return shaders;
+}
+
+/// What the driver has to say against a shader or program; "" when it takes it.
+std::string Objection(GLuint object, GLenum status, decltype(&glGetShaderiv) getValue,
+                      decltype(&glGetShaderInfoLog) getText)
+{
+    GLint isFine = 0;
+    getValue(object, status, &isFine);
+    char text[2048] = "unknown";
+    if (!isFine)
+        getText(object, sizeof(text), nullptr, text);
+    return isFine ? "" : text;
+}
+
+GLuint Compile(GLenum stage, const ShaderSource& source, const std::string& defines)
+{
+    bool isVertex = stage == GL_VERTEX_SHADER;
+    const std::string text = "#version 300 es\n" + defines + (isVertex ? "#define VERTEX\n" : "#define FRAGMENT\n") +
+                             std::string(ShaderFile::TextOf("engine/render/shaders/common.glsl")) + "#line 1\n" +
+                             source.text;
+    const char* start = text.c_str();
+    GLuint shader = glCreateShader(stage);
+    glShaderSource(shader, 1, &start, nullptr);
+    glCompileShader(shader);
+    std::string objection = Objection(shader, GL_COMPILE_STATUS, glGetShaderiv, glGetShaderInfoLog);
+    if (!objection.empty())
+        Graphics::Report("shader " + source.name + (isVertex ? ", vertex text: " : ", fragment text: ") + objection);
+    return shader;
+}
+
+/// For textures that a material doesn't give.
+GLuint WhiteTexture()
+{
+    static GLuint texture = 0;
+    if (texture == 0) {
+        const std::uint32_t white = 0xffffffff;
+        glGenTextures(1, &texture);
+        Graphics::EditTexture(texture);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    }
+    return texture;
+}
+
+}   // namespace
+
+void Shader::Describe(ClassRecord<Shader>&) {}
+
+Shader::Shader(ShaderSource source) : m_source(std::move(source))
+{
+    SetName(m_source.name);
+}
+
+Shader::~Shader() = default;
+
+AssetRef<Shader> Shader::Find(std::string_view name)
+{
+    auto found = KnownShaders().find(name);
+    if (found != KnownShaders().end())
+        return found->second;
+    auto file = std::ranges::find(ShaderFile::All(), name, &ShaderFile::name);
+    if (name.empty() || file == ShaderFile::All().end())
+        return nullptr;
+    return KnownShaders()[std::string(name)] = Make<Shader>(ShaderSource::Parse(file->text));
+}
+
+void Shader::Add(std::string_view text)
+{
+    AssetRef<Shader> shader = Make<Shader>(ShaderSource::Parse(text));
+    if (Find(shader->Name()))
+        throw std::logic_error("shader " + shader->Name() + " is added twice");
+    KnownShaders().emplace(shader->Name(), shader);
+}
+
+ShaderValues& Shader::Globals()
+{
+    static ShaderValues& globals = *new ShaderValues;
+    return globals;
+}
+
+std::string Shader::Tag(std::string_view name) const
+{
+    auto tag = m_source.tags.find(name);
+    return tag == m_source.tags.end() ? std::string() : tag->second;
+}
+
+Program* Program::Of(Shader& shader, const Material& material, bool fog, int pass)
+{
+    if (pass < 0 || pass >= shader.PassCount())
+        return nullptr;
+    const std::vector<std::string>& known = shader.m_source.keywords;
+    std::uint32_t keywords = 0;
+    for (std::size_t i = 0; i < known.size(); ++i) {
+        bool isOn = known[i] == "FOG"
+                        ? fog
+                        : material.IsKeywordEnabled(known[i]) || Shader::Globals().IsKeywordEnabled(known[i]);
+        keywords |= std::uint32_t(isOn) << i;
+    }
+    auto& programs = shader.m_programs;
+    auto found = std::ranges::find_if(programs, [&](auto& p) { return p->m_keywords == keywords && p->m_pass == pass; });
+    if (found == programs.end())
+        found = programs.insert(found, std::make_unique<Program>(shader.m_source, keywords, pass));
+    return (*found)->m_failed ? nullptr : found->get();
+}
+
+Program::Program(const ShaderSource& source, std::uint32_t keywords, int pass)
+    : m_source(source), m_keywords(keywords), m_pass(pass)
+{
+    std::string defines = "#define PASS " + std::to_string(pass) + "\n";
+    for (std::size_t i = 0; i < source.keywords.size(); ++i) {
+        if (keywords >> i & 1)
+            defines += "#define " + source.keywords[i] + "\n";
+    }
+    GLuint vertex = Compile(GL_VERTEX_SHADER, source, defines);
+    GLuint fragment = Compile(GL_FRAGMENT_SHADER, source, defines);
+    m_program = glCreateProgram();
+    glAttachShader(m_program, vertex);
+    glAttachShader(m_program, fragment);
+    glLinkProgram(m_program);
+    glDeleteShader(vertex);
+    glDeleteShader(fragment);
+    std::string objection = Objection(m_program, GL_LINK_STATUS, glGetProgramiv, glGetProgramInfoLog);
+    if (!objection.empty()) {
+        Graphics::Report("shader " + source.name + " is not drawn: " + objection);
+        m_failed = true;
+        return;
+    }
+
+    GLuint view = glGetUniformBlockIndex(m_program, "View");
+    if (view != GL_INVALID_INDEX)
+        glUniformBlockBinding(m_program, view, 0);
+    GLint count = 0;
+    glGetProgramiv(m_program, GL_ACTIVE_UNIFORMS, &count);
+    int unit = 0;
+    Graphics::UseProgram(m_program);
+    for (GLint i = 0; i < count; ++i) {
+        char name[256] = "";
+        GLint size = 0;
+        GLenum type = 0;
+        glGetActiveUniform(m_program, static_cast<GLuint>(i), sizeof(name), nullptr, &size, &type, name);
+        GLint location = glGetUniformLocation(m_program, name);
+        if (location < 0)
+            continue;   // it lies in the view block
+        bool isTexture = type == GL_SAMPLER_2D;
+        m_uniforms.push_back({ShaderName(name), location, type, isTexture ? unit : -1});
+        if (isTexture)
+            glUniform1i(location, unit++);
+    }
+}
+
+Program::~Program()
+{
+    Graphics::DeleteProgram(m_program);
+}
+
+void Program::Send(const Uniform& uniform, const ShaderValues::Content* content) const
+{
+    const auto* matrix = content ? std::get_if<std::shared_ptr<const Matrix>>(content) : nullptr;
+    if (uniform.type == GL_FLOAT_MAT4) {
+        static const Matrix identity;
+        glUniformMatrix4fv(uniform.location, 1, GL_FALSE, matrix ? (*matrix)->m : identity.m);
+        return;
+    }
+    const auto* vector = content ? std::get_if<Vector4>(content) : nullptr;
+    Vector4 value = vector ? *vector : Vector4();
+    switch (uniform.type) {
+    case GL_FLOAT:
+        glUniform1f(uniform.location, value.x);
+        break;
+    case GL_FLOAT_VEC2:
+        glUniform2f(uniform.location, value.x, value.y);
+        break;
+    case GL_FLOAT_VEC3:
+        glUniform3f(uniform.location, value.x, value.y, value.z);
+        break;
+    case GL_FLOAT_VEC4:
+        glUniform4f(uniform.location, value.x, value.y, value.z, value.w);
+        break;
+    case GL_INT:
+    case GL_BOOL:
+        glUniform1i(uniform.location, Narrow<GLint>(value.x));
+        break;
+    default:
+        break;
+    }
+}
+
+const ShaderValues::Content* Program::Find(const Material& material, ShaderName name) const
+{
+    if (const ShaderValues::Content* fixed = m_source.passes[static_cast<std::size_t>(m_pass)].Find(name))
+        return fixed;
+    if (const ShaderValues::Content* own = material.Find(name))
+        return own;
+    const ShaderValues::Content* fallback = m_source.defaults.Find(name);
+    return fallback ? fallback : Shader::Globals().Find(name);
+}
+
+SurfaceState Program::Use(const Material& material)
+{
+    Graphics::UseProgram(m_program);
+    const ShaderValues& globals = Shader::Globals();
+    bool isSent = m_material == material.InstanceId() && m_materialVersion == material.m_version &&
+                  m_globalVersion == globals.m_version;
+    if (!isSent) {
+        static const ShaderName source = "_SrcBlend", target = "_DstBlend", cull = "_Cull", depthWrite = "_ZWrite";
+        auto number = [&](ShaderName name, int otherwise) {
+            const ShaderValues::Content* content = Find(material, name);
+            const Vector4* value = content ? std::get_if<Vector4>(content) : nullptr;
+            return value ? Narrow<int>(value->x) : otherwise;
+        };
+        m_surface.source = static_cast<BlendFactor>(number(source, 1));
+        m_surface.target = static_cast<BlendFactor>(number(target, 0));
+        m_surface.cull = static_cast<Cull>(number(cull, 2));
+        m_surface.depthWrite = number(depthWrite, 1) != 0;
+    }
+    for (const Uniform& uniform : m_uniforms) {
+        if (uniform.unit >= 0) {
+            const ShaderValues::Content* content = Find(material, uniform.name);
+            const auto* texture = content ? std::get_if<AssetRef<Texture>>(content) : nullptr;
+            GLuint name = texture && *texture ? (*texture)->Prepare() : WhiteTexture();
+            Graphics::BindTexture(uniform.unit, name);
+        } else if (!isSent) {
+            Send(uniform, Find(material, uniform.name));
+        }
+    }
+    m_material = material.InstanceId();
+    m_materialVersion = material.m_version;
+    m_globalVersion = globals.m_version;
+    return m_surface;
+}
+
+void Program::SetView(const ViewBlock& view)
+{
+    static GLuint buffer = 0;
+    if (buffer == 0) {
+        glGenBuffers(1, &buffer);
+        glBindBufferBase(GL_UNIFORM_BUFFER, 0, buffer);
+    }
+    glBufferData(GL_UNIFORM_BUFFER, sizeof(view), &view, GL_STREAM_DRAW);
+}
+
+}   // namespace engine

@@ -1,0 +1,102 @@
+#include "engine/render/shaders/shader_file.h"
+
+#include <algorithm>
+#include <iomanip>
+#include <sstream>
+
+namespace engine {
+
+namespace {
+
+constexpr int deepestInclude = 8;
+constexpr std::size_t mostKeywords = 32;
+
+/// Reads what follows "#pragma". False when it is no declaration, or an incomplete one.
+bool Declare(ShaderSource& source, std::istringstream& words)
+{
+    std::string kind, name;
+    words >> kind;
+    if (kind == "shader")
+        return bool(std::getline(words >> std::ws, source.name));
+    if (kind == "queue")
+        return bool(words >> source.renderQueue);
+    if (kind == "tag")
+        return words >> name && words >> source.tags[name];
+    if (kind == "keywords") {
+        while (words >> name)
+            source.keywords.push_back(name);
+        return source.keywords.size() <= mostKeywords;
+    }
+    if (kind == "value" && words >> name) {
+        float numbers[4] = {};
+        int count = 0;
+        while (count < 4 && words >> numbers[count])
+            ++count;
+        source.defaults.SetVector(name, {numbers[0], numbers[1], numbers[2], numbers[3]});
+        return count > 0;
+    }
+    if (kind == "texture" && words >> name) {
+        source.defaults.SetTexture(name, nullptr);
+        source.defaults.SetTextureScale(name, {1, 1});
+        return true;
+    }
+    if (kind == "pass") {
+        ShaderValues& fixed = source.passes.emplace_back();
+        for (float number = 0; words >> name; fixed.SetFloat(name, number)) {
+            if (!(words >> number))
+                return false;
+        }
+        return true;
+    }
+    return false;
+}
+
+void AppendText(ShaderSource& source, std::string_view text, int depth)
+{
+    if (depth > deepestInclude)
+        throw std::invalid_argument("shader " + source.name + ": files include each other in a circle");
+    std::istringstream lines{std::string(text)};
+    int number = 0;
+    for (std::string line; std::getline(lines, line); source.text += '\n') {
+        ++number;
+        std::istringstream words(line.substr(0, line.find("//")));
+        std::string first, path;
+        words >> first;
+        if (first == "#include" && words >> std::quoted(path)) {
+            // The driver's messages then count the lines of each file.
+            source.text += "#line 1\n";
+            AppendText(source, ShaderFile::TextOf(path), depth + 1);
+            source.text += "#line " + std::to_string(number + 1);
+        } else if (first != "#pragma") {
+            source.text += line;
+        } else if (!Declare(source, words)) {
+            throw std::invalid_argument("shader " + source.name + ": a declaration expected in line " +
+                                        std::to_string(number) + ", found \"" + line + '"');
+        }
+    }
+}
+
+}   // namespace
+
+std::string_view ShaderFile::TextOf(std::string_view path)
+{
+    auto file = std::ranges::find(All(), path, &ShaderFile::path);
+    if (file == All().end())
+        throw std::invalid_argument("there is no shader file " + std::string(path));
+    return file->text;
+}
+
+ShaderSource ShaderSource::Parse(std::string_view text)
+{
+    ShaderSource source;
+    source.defaults.SetFloat("_SrcBlend", 1);
+    source.defaults.SetFloat("_DstBlend", 0);
+    source.defaults.SetFloat("_ZWrite", 1);
+    source.defaults.SetFloat("_Cull", 2);
+    AppendText(source, text, 0);
+    if (source.passes.empty())
+        source.passes.emplace_back();
+    return source;
+}
+
+}   // namespace engine

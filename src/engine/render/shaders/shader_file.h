@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/render/shaders/shader_values.h"
+
+#include <map>
+#include <span>
+
+// A shader is one file of GLSL ES 3.00, anywhere below src/ beside the code that uses it; the build embeds it. It is
+// compiled behind common.glsl, with VERTEX or FRAGMENT defined, PASS as the pass's number, and each keyword that is on.
+//
+//     #pragma shader Effects/Glow        its name; a file without one is only there to be included
+//     #pragma queue 3000                 2000 unless given
+//     #pragma tag RenderType Transparent
+//     #pragma keywords FOG RIM           32 at most. FOG follows the scene, the others the material and the globals
+//     #pragma value _Color 1 1 1 1       a value that materials may set, with its default of one to four numbers
+//     #pragma texture _MainTex           white until a material sets it; `_MainTex_ST` is its scale and offset
+//     #pragma pass _Cull 1 _ZWrite 0     declares the next pass, from 0, with values that hold whatever the material
+//     #pragma pass                       says. Renderers draw all passes in order. Without any there is one
+//     #include "effects/noise.glsl"      by its path below src/; its #pragma lines count too
+//
+// Every shader has the values `_SrcBlend` (1) and `_DstBlend` (0), both a BlendFactor, `_Cull` (2, a Cull) and `_ZWrite`
+// (1): they say how the surface gets into the picture. A uniform that is not declared comes from Shader::Globals.
+namespace engine {
+
+using ShaderTags = std::map<std::string, std::string, std::less<>>;
+
+/// An embedded file.
+struct ShaderFile
+{
+    std::string_view path;   // below src/
+    std::string_view name;   // of the shader that it declares; "" for none
+    std::string_view text;
+
+    static std::span<const ShaderFile> All();
+    /// The text of the file at that path. Throws when there is none.
+    static std::string_view TextOf(std::string_view path);
+};
+
+/// A shader's text with what it declares.
+struct ShaderSource
+{
+    /// Throws std::invalid_argument for a declaration that it doesn't understand.
+    static ShaderSource Parse(std::string_view text);
+
+    std::string name;
+    std::string text;   // with its includes, without its declarations
+    ShaderValues defaults;
+    std::vector<ShaderValues> passes;   // the fixed values of each; one at least
+    std::vector<std::string> keywords;
+    int renderQueue = 2000;
+    ShaderTags tags;
+};
+
+}   // namespace engine

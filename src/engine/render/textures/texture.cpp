@@ -1,0 +1,321 @@
+#include "engine/render/textures/texture.h"
+
+#include "engine/render/output/graphics.h"
+
+#include <algorithm>
+#include <cstring>
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+void ReadPixel(TextureFormat format, const std::byte* from, Color& to)
+{
+    auto channel = [from](int i) { return std::to_integer<std::uint8_t>(from[i]); };
+    switch (format) {
+    case TextureFormat::Alpha8:
+        to = {1, 1, 1, channel(0) / 255.0f};
+        break;
+    case TextureFormat::RGB24:
+        to = ToColor(Color32{channel(0), channel(1), channel(2), 255});
+        break;
+    case TextureFormat::RGBA32:
+        to = ToColor(Color32{channel(0), channel(1), channel(2), channel(3)});
+        break;
+    case TextureFormat::RGBAFloat:
+        std::memcpy(&to, from, sizeof(to));
+        break;
+    }
+}
+
+void WritePixel(TextureFormat format, std::byte* to, Color32 from)
+{
+    if (format == TextureFormat::RGBAFloat) {
+        Color color = ToColor(from);
+        std::memcpy(to, &color, sizeof(color));
+    } else if (format == TextureFormat::Alpha8) {
+        to[0] = std::byte(from.a);
+    } else {
+        std::memcpy(to, &from, static_cast<std::size_t>(BytesPerPixel(format)));
+    }
+}
+
+void WritePixel(TextureFormat format, std::byte* to, const Color& from)
+{
+    if (format == TextureFormat::RGBAFloat)
+        std::memcpy(to, &from, sizeof(from));
+    else
+        WritePixel(format, to, ToColor32(from));
+}
+
+}   // namespace
+
+int BytesPerPixel(TextureFormat format)
+{
+    switch (format) {
+    case TextureFormat::Alpha8:
+        return 1;
+    case TextureFormat::RGB24:
+        return 3;
+    case TextureFormat::RGBA32:
+        return 4;
+    case TextureFormat::RGBAFloat:
+        return 16;
+    }
+    throw std::invalid_argument("there's no texture format " + std::to_string(static_cast<int>(format)));
+}
+
+void Texture::Describe(ClassRecord<Texture>& c)
+{
+    c.Field("filter", &Texture::filter).Field("wrap", &Texture::wrap);
+}
+
+unsigned Texture::Prepare()
+{
+    Upload();
+    if (filter != m_preparedFilter || wrap != m_preparedWrap) {
+        m_preparedFilter = filter;
+        m_preparedWrap = wrap;
+        bool blends = filter != TextureFilter::Point && CanBlend();
+        GLint smaller = blends ? GL_LINEAR : GL_NEAREST;
+        if (m_mipmaps && blends)
+            smaller = filter == TextureFilter::Trilinear ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;
+        GLint edge = wrap == TextureWrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+        Graphics::EditTexture(m_name);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, blends ? GL_LINEAR : GL_NEAREST);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+    }
+    return m_name;
+}
+
+void Texture::Release()
+{
+    Graphics::DeleteTexture(m_name);
+    m_name = 0;
+}
+
+void Texture2D::Describe(ClassRecord<Texture2D>& c)
+{
+    c.Parent<Texture>();
+    // Pixels of another form don't fit any more.
+    c.Property("width", &Texture2D::Width, [](Texture2D& t, int width) {
+        t.m_width = width;
+        t.m_pixels = {};
+    });
+    c.Property("height", &Texture2D::Height, [](Texture2D& t, int height) {
+        t.m_height = height;
+        t.m_pixels = {};
+    });
+    c.Property("format", &Texture2D::Format, [](Texture2D& t, TextureFormat format) {
+        t.m_format = format;
+        t.m_pixels = {};
+    });
+    c.Field("mipmaps", &Texture2D::m_mipmaps).Field("linear", &Texture2D::m_linear);
+    c.Field("readable", &Texture2D::m_readable);
+    c.Property(
+        "pixels",
+        [](Texture2D& t) {
+            return std::string_view(reinterpret_cast<const char*>(t.Bytes().data()), t.Bytes().size());
+        },
+        [](Texture2D& t, std::string_view bytes) {
+            const auto* first = reinterpret_cast<const std::byte*>(bytes.data());
+            t.SetBytes({first, first + bytes.size()});
+        });
+    c.AfterLoad([](Texture2D& texture) { texture.SetBytes(std::move(texture.m_pixels)); });
+}
+
+Texture2D::Texture2D(int width, int height, TextureFormat format, bool mipmaps, bool linear) : m_linear(linear)
+{
+    Resize(width, height, format, mipmaps);
+}
+
+void Texture2D::Resize(int width, int height, TextureFormat format, bool mipmaps)
+{
+    if (std::min(width, height) <= 0 || std::max(width, height) > LargestSide) {
+        throw std::invalid_argument("a texture needs a width and a height of 1 to " + std::to_string(LargestSide) +
+                                    ", it was given " + std::to_string(width) + " x " + std::to_string(height));
+    }
+    std::size_t size = static_cast<std::size_t>(width) * static_cast<std::size_t>(height) *
+                       static_cast<std::size_t>(BytesPerPixel(format));
+    m_width = width;
+    m_height = height;
+    m_format = format;
+    m_mipmaps = mipmaps;
+    m_pixels.assign(size, {});
+    m_readable = m_changed = true;
+}
+
+void Texture2D::CheckReadable() const
+{
+    bool isMissing = m_pixels.empty() && m_width > 0 && m_height > 0;
+    if (!m_readable || isMissing)
+        throw std::logic_error("texture " + Name() + " is not readable");
+}
+
+const std::vector<std::byte>& Texture2D::Bytes() const
+{
+    CheckReadable();
+    return m_pixels;
+}
+
+void Texture2D::SetBytes(std::vector<std::byte> pixels)
+{
+    std::size_t expected = static_cast<std::size_t>(std::max(m_width, 0)) *
+                           static_cast<std::size_t>(std::max(m_height, 0)) *
+                           static_cast<std::size_t>(BytesPerPixel(m_format));
+    if (pixels.size() != expected) {
+        throw std::invalid_argument("texture " + Name() + ": " + std::to_string(m_width) + " x " +
+                                    std::to_string(m_height) + " pixels are " + std::to_string(expected) + " bytes, " +
+                                    std::to_string(pixels.size()) + " came");
+    }
+    m_pixels = std::move(pixels);
+    m_changed = true;
+}
+
+std::size_t Texture2D::Offset(int x, int y) const
+{
+    int index = std::clamp(y, 0, m_height - 1) * m_width + std::clamp(x, 0, m_width - 1);
+    return static_cast<std::size_t>(index) * static_cast<std::size_t>(BytesPerPixel(m_format));
+}
+
+Color Texture2D::Pixel(int x, int y) const
+{
+    CheckReadable();
+    Color color;
+    if (!m_pixels.empty())
+        ReadPixel(m_format, &m_pixels[Offset(x, y)], color);
+    return color;
+}
+
+void Texture2D::SetPixel(int x, int y, const Color& color)
+{
+    CheckReadable();
+    if (x < 0 || y < 0 || x >= m_width || y >= m_height)
+        return;
+    WritePixel(m_format, &m_pixels[Offset(x, y)], color);
+    m_changed = true;
+}
+
+void Texture2D::CheckBlock(int x, int y, int width, int height) const
+{
+    CheckReadable();
+    if (x < 0 || y < 0 || width < 0 || height < 0 || width > m_width - x || height > m_height - y) {
+        throw std::out_of_range("texture " + Name() + " has " + std::to_string(m_width) + " x " +
+                                std::to_string(m_height) + " pixels, the block " + std::to_string(width) + " x " +
+                                std::to_string(height) + " at " + std::to_string(x) + ", " + std::to_string(y) +
+                                " isn't inside");
+    }
+}
+
+std::vector<Color32> Texture2D::Pixels(int x, int y, int width, int height) const
+{
+    CheckBlock(x, y, width, height);
+    std::size_t length = static_cast<std::size_t>(width);
+    std::vector<Color32> pixels(length * static_cast<std::size_t>(height));
+    Color32* next = pixels.data();
+    for (int row = y; row < y + height; ++row, next += length) {
+        if (m_format == TextureFormat::RGBA32) {
+            std::copy_n(reinterpret_cast<const Color32*>(&m_pixels[Offset(x, row)]), length, next);
+            continue;
+        }
+        for (int column = 0; column < width; ++column)
+            next[column] = ToColor32(Pixel(x + column, row));
+    }
+    return pixels;
+}
+
+template <class C>
+void Texture2D::WriteBlock(int x, int y, int width, int height, std::span<const C> pixels, TextureFormat sameFormat)
+{
+    CheckBlock(x, y, width, height);
+    if (pixels.size() != static_cast<std::size_t>(width) * static_cast<std::size_t>(height)) {
+        throw std::invalid_argument("texture " + Name() + ": a block of " + std::to_string(width) + " x " +
+                                    std::to_string(height) + " pixels was given " + std::to_string(pixels.size()));
+    }
+    const C* next = pixels.data();
+    for (int row = y; row < y + height; ++row, next += width) {
+        if (m_format == sameFormat) {
+            std::memcpy(&m_pixels[Offset(x, row)], next, static_cast<std::size_t>(width) * sizeof(C));
+            continue;
+        }
+        for (int column = 0; column < width; ++column)
+            WritePixel(m_format, &m_pixels[Offset(x + column, row)], next[column]);
+    }
+    m_changed = true;
+}
+
+void Texture2D::SetPixels(int x, int y, int width, int height, std::span<const Color32> pixels)
+{
+    WriteBlock(x, y, width, height, pixels, TextureFormat::RGBA32);
+}
+
+void Texture2D::SetPixels(int x, int y, int width, int height, std::span<const Color> pixels)
+{
+    WriteBlock(x, y, width, height, pixels, TextureFormat::RGBAFloat);
+}
+
+void Texture2D::Fill(const Color& color)
+{
+    CheckReadable();
+    std::size_t size = static_cast<std::size_t>(BytesPerPixel(m_format));
+    std::byte pixel[16];
+    WritePixel(m_format, pixel, color);
+    for (std::size_t at = 0; at < m_pixels.size(); at += size)
+        std::memcpy(&m_pixels[at], pixel, size);
+    m_changed = true;
+}
+
+Color Texture2D::Sample(float u, float v) const
+{
+    // The middle of the first pixel is half a pixel inside.
+    float x = u * static_cast<float>(m_width) - 0.5f, y = v * static_cast<float>(m_height) - 0.5f;
+    auto index = [this](float position, int size) {
+        int i = Narrow<int>(position);
+        return wrap == TextureWrap::Repeat && size > 0 ? ((i % size) + size) % size : i;
+    };
+    int left = index(std::floor(x), m_width), right = index(std::floor(x) + 1, m_width);
+    int below = index(std::floor(y), m_height), above = index(std::floor(y) + 1, m_height);
+    float toRight = x - std::floor(x), up = y - std::floor(y);
+    return Lerp(Lerp(Pixel(left, below), Pixel(right, below), toRight),
+                Lerp(Pixel(left, above), Pixel(right, above), toRight), up);
+}
+
+void Texture2D::Upload()
+{
+    if (m_name == 0)
+        glGenTextures(1, &m_name);
+    if (!m_changed || m_pixels.empty())
+        return;
+
+    struct
+    {
+        GLint inside = GL_RGBA8;
+        GLenum channels = GL_RGBA;
+        GLenum type = GL_UNSIGNED_BYTE;
+    } form;
+    if (m_format == TextureFormat::Alpha8)
+        form = {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
+    else if (m_format == TextureFormat::RGB24)
+        form = {GL_RGB8, GL_RGB, GL_UNSIGNED_BYTE};
+    else if (m_format == TextureFormat::RGBAFloat)
+        form = {GL_RGBA32F, GL_RGBA, GL_FLOAT};
+    Graphics::EditTexture(m_name);
+    glTexImage2D(GL_TEXTURE_2D, 0, form.inside, m_width, m_height, 0, form.channels, form.type, m_pixels.data());
+
+    static constexpr GLint asStored[] = {GL_RED, GL_GREEN, GL_BLUE, GL_ALPHA};
+    static constexpr GLint whiteOfAlpha[] = {GL_ONE, GL_ONE, GL_ONE, GL_RED};
+    for (GLenum i = 0; i < 4; ++i) {
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R + i,
+                        (m_format == TextureFormat::Alpha8 ? whiteOfAlpha : asStored)[i]);
+    }
+    if (m_mipmaps)
+        glGenerateMipmap(GL_TEXTURE_2D);
+    m_changed = false;
+    if (!m_readable)
+        m_pixels = {};
+}
+
+}   // namespace engine

@@ -1,0 +1,53 @@
+#include "foundation/log/ec_debug.h"
+
+#include "engine/input/input.h"
+#include "foundation/scene/ec_ozmic_helper.h"
+#include "script/lua_callback.h"
+
+namespace foundation {
+
+void ECDebug::Describe(ClassRecord<ECDebug>& c)
+{
+    c.StaticField("IsClientMove", &IsClientMove);
+}
+
+void ECDebug::Created()
+{
+    ECOzmicHelper::RegisterLogCallback(&ECDebug::ProcessExceptionReport);
+}
+
+void ECDebug::Destroyed()
+{
+    ECOzmicHelper::UnregisterLogCallback(&ECDebug::ProcessExceptionReport);
+}
+
+void ECDebug::Update(float)
+{
+    if (Input::WentDown(Key::BackQuote) && Input::IsHeld(Key::LeftShift))
+        script::CallGlobalIfThere("ToggleDebugConsole");
+}
+
+void ECDebug::ProcessExceptionReport(const std::string& condition, const std::string& stackTrace, LogKind type)
+{
+    // What the scripts log while they hear of a message would come back to them without end. It is in the log file.
+    if (m_isDelivering)
+        return;
+    type = ECOzmicHelper::PreprocessLog(condition, type);
+    ms_savedLog.push_back({type, condition});
+    if (type != LogKind::Message && type != LogKind::Warning)
+        ms_savedLog.push_back({type, stackTrace});
+
+    struct AtEnd
+    {
+        ~AtEnd() { m_isDelivering = false; }
+    } atEnd;
+    m_isDelivering = true;
+    while (!ms_savedLog.empty()) {
+        const LogMessage& next = ms_savedLog.front();
+        if (!script::CallGlobalIfThere("OnOzmicLog", static_cast<int>(next.type), next.str))
+            return;
+        ms_savedLog.pop_front();
+    }
+}
+
+}   // namespace foundation

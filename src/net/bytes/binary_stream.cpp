@@ -1,0 +1,74 @@
+#include "net/bytes/binary_stream.h"
+
+#include "engine/files/text.h"
+
+#include <climits>
+
+namespace net {
+
+using script::LuaUInt64;
+
+void BinaryReader::Describe(ClassRecord<BinaryReader>& c)
+{
+    c.Static("Create", [](Octets& octets) { return std::make_shared<BinaryReader>(octets); });
+    c.Static("CreateFromLuaString", [](std::string bytes) { return std::make_shared<BinaryReader>(std::move(bytes)); });
+
+    c.Method("ReadBoolean", [](BinaryReader& self) { return self.Read<std::uint8_t>() != 0; });
+    c.Method("ReadByte", &BinaryReader::Read<std::uint8_t>);
+    c.Method("ReadSByte", &BinaryReader::Read<std::int8_t>);
+    c.Method("ReadInt16", &BinaryReader::Read<std::int16_t>);
+    c.Method("ReadUInt16", &BinaryReader::Read<std::uint16_t>);
+    c.Method("ReadInt32", &BinaryReader::Read<std::int32_t>);
+    c.Method("ReadUInt32", &BinaryReader::Read<std::uint32_t>);
+    c.Method("ReadSingle", &BinaryReader::Read<float>);
+    c.Method("ReadDouble", &BinaryReader::Read<double>);
+    c.Method("ReadUInt64", &BinaryReader::Read<LuaUInt64>, Self::Lookup);
+    c.Method("ReadInt64", &BinaryReader::Read<LuaUInt64>, Self::Lookup);
+
+    c.Method("ReadBytes", &BinaryReader::ReadBytes, Self::Lookup);
+    c.Method("ReadUnicodeString", &BinaryReader::ReadUnicodeString, Self::Lookup);
+    c.Static("ReadAllBytes", [](BinaryReader* self) {
+        return self ? OrNothing<std::string_view>(self->ReadBytes(INT_MAX)) : std::nullopt;
+    });
+    c.Method("get_position", &BinaryReader::Position, Self::Lookup);
+    c.Method("get_length", &BinaryReader::Length, Self::Lookup);
+}
+
+std::string_view BinaryReader::ReadBytes(int count)
+{
+    if (count < 0)
+        throw std::invalid_argument("can't read " + std::to_string(count) + " bytes");
+    const std::string_view bytes = m_bytes.substr(m_position, static_cast<std::size_t>(count));
+    m_position += bytes.size();
+    return bytes;
+}
+
+std::string BinaryReader::ReadUnicodeString(int bytes)
+{
+    return DecodeText(ReadBytes(bytes), "UTF-16LE");
+}
+
+void BinaryWriter::Describe(ClassRecord<BinaryWriter>& c)
+{
+    c.Constructor<>("Create");
+
+    c.Method("WriteBoolean", &BinaryWriter::Write<bool>);
+    c.Method("WriteByte", &BinaryWriter::Write<std::uint8_t>);
+    c.Method("WriteSByte", &BinaryWriter::Write<std::int8_t>);
+    c.Method("WriteInt16", &BinaryWriter::Write<std::int16_t>);
+    c.Method("WriteUInt16", &BinaryWriter::Write<std::uint16_t>);
+    c.Method("WriteInt32", &BinaryWriter::Write<std::int32_t>);
+    c.Method("WriteUInt32", &BinaryWriter::Write<std::uint32_t>);
+    c.Method("WriteSingle", &BinaryWriter::Write<float>);
+    c.Method("WriteDouble", &BinaryWriter::Write<double>);
+    c.Method("WriteUInt64", &BinaryWriter::Write<LuaUInt64>, Self::Lookup);
+    c.Method("WriteInt64", &BinaryWriter::Write<LuaUInt64>, Self::Lookup);
+
+    c.Method("WriteBytes", &BinaryWriter::WriteBytes, Self::Lookup);
+    c.Method(
+        "WriteOctets", [](BinaryWriter& self, Octets& octets) { self.WriteBytes(octets.View()); }, Self::Lookup);
+    c.Method(
+        "ToOctets", [](BinaryWriter& self) { return std::make_shared<Octets>(self.View()); }, Self::Lookup);
+}
+
+}   // namespace net

@@ -1,0 +1,60 @@
+#include "net/game/task_interface.h"
+
+#include "engine/core/log.h"
+#include "foundation/time/ec_time_manager.h"
+
+namespace net {
+
+namespace {
+
+std::uint32_t GetCurTime()
+{
+    return static_cast<std::uint32_t>(foundation::ECTimeManager::Instance().GetServerGMTTime());
+}
+
+std::int32_t GetTimeZoneBias()
+{
+    return foundation::ECTimeManager::Instance().GetTimeZoneBias();
+}
+
+/// No server takes these messages.
+void NotifyServer(std::string_view /*message*/)
+{
+    Log::Message("NotifyServer");
+}
+
+}   // namespace
+
+void TaskInterface::Describe(ClassRecord<TaskInterface>& c)
+{
+    c.Static("Init", &TaskInterface::Init);
+    c.Static("OnCmd_TaskData", &TaskInterface::OnCmd_TaskData);
+    c.Static("OnCmd_HostTaskData", &TaskInterface::OnCmd_HostTaskData);
+}
+
+void TaskInterface::Init()
+{
+    if (m_system)
+        m_system->SetCallBacks({GetCurTime, GetTimeZoneBias, NotifyServer});
+    else
+        Log::Warning("there is no task system: the game runs without quests");
+}
+
+void TaskInterface::OnCmd_TaskData(BinaryReader& payload)
+{
+    const std::string_view activeList = payload.ReadCounted<std::uint32_t>();
+    const std::string_view finishedList = payload.ReadCounted<std::uint32_t>();
+    const std::string_view finishedTimeList = payload.ReadCounted<std::uint32_t>();
+    const auto timestamp = payload.Read<std::int32_t>();
+    if (m_system)
+        m_system->InitInterface(activeList, finishedList, finishedTimeList, timestamp);
+}
+
+void TaskInterface::OnCmd_HostTaskData(BinaryReader& payload)
+{
+    const std::string_view notification = payload.ReadCounted<std::uint16_t>();
+    if (m_system)
+        m_system->OnServerNotify(notification);
+}
+
+}   // namespace net

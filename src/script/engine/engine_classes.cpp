@@ -1,0 +1,29 @@
+#include "script/engine/engine_classes.h"
+
+#include "engine/assets/assets.h"
+#include "engine/core/core.h"
+#include "engine/device/device.h"
+#include "engine/render/render.h"
+
+namespace script {
+
+void DescribeEngine(ScriptRegistry& r)
+{
+    Registry& engine = Registry::Instance();
+
+    DescribeCore(engine);
+    DescribeMathsClasses(r);
+    DescribeCoreClasses(r);
+    DescribeInputClasses(r);
+
+    DescribeDevice(engine);
+    DescribeDeviceClasses(r);
+
+    DescribeAssets(engine);
+    DescribeAssetClasses(r);
+
+    DescribeRender(engine);
+    DescribeRenderClasses(r);
+}
+
+}   // namespace script

@@ -1,0 +1,23 @@
+-- Scripts copy a loaded template, and use it where its top object is wanted.
+local stored = Resources.Load("qgui/prefab/main_bg")
+local top = stored.gameObject
+assert(stored:GetComponent("Transform") == top:GetComponent("Transform"))
+assert(not Scene.Find(top.name), "the template itself is not in the scene")
+
+local copy = stored:Instantiate()
+assert(copy ~= top and Scene.Find(copy.name) == copy)
+local placed = stored:InstantiateEx(_Vector3Ctor_(1, 2, 3), Quaternion.identity)
+assert(placed.position.y == 2)
+local child = stored:InstantiateWithParent(copy:GetComponent("Transform"))
+assert(child:GetComponent("Transform").parent == copy:GetComponent("Transform"))
+
+-- As an argument that must be a scene object.
+assert(#GameObject.GetRenderersInChildren(stored) == #top:GetRenderersInChildren())
+local holder = copy:AddComponent("RelatedModelComponent")
+holder.modelList = { stored }
+assert(holder.modelList[1] == top)
+
+local stone = Resources.Load("materials/stone")
+local other = stone:Instantiate()
+other.renderQueue = 2345
+assert(other ~= stone and other.shader == stone.shader and stone.renderQueue == 2000)
