@@ -2,11 +2,16 @@
 #
 #   pack_content(sample_resources FROM ${CMAKE_SOURCE_DIR}/sample/resources INTO ${CMAKE_BINARY_DIR}/resources)
 #
-# docs/assets.md tells how sources are written. The folder INTO is made anew each time. With PACKAGES and a folder, each
-# of the folders directly in it becomes a resource package there: lua/ becomes lua.png.
+# docs/assets.md tells how sources are written. The folder INTO is made anew each time. With BUNDLES the assets are
+# packaged asset files, not built-in resources. So they are with PACKAGES and a folder, where each of the folders
+# directly in INTO then becomes a resource package: lua/ becomes lua.png.
 function(pack_content target)
-  cmake_parse_arguments(ARG "" "FROM;INTO;PACKAGES" "" ${ARGN})
+  cmake_parse_arguments(ARG "BUNDLES" "FROM;INTO;PACKAGES" "" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${ARG_FROM}/*)
+  set(command assets)
+  if(ARG_BUNDLES OR ARG_PACKAGES)
+    set(command bundles)
+  endif()
   if(ARG_PACKAGES)
     set(make_packages COMMAND ${CMAKE_COMMAND} -E make_directory ${ARG_PACKAGES})
     file(GLOB folders RELATIVE ${ARG_FROM} ${ARG_FROM}/*)
@@ -19,7 +24,7 @@ function(pack_content target)
   set(stamp ${CMAKE_CURRENT_BINARY_DIR}/${target}.stamp)
   add_custom_command(OUTPUT ${stamp}
     COMMAND ${CMAKE_COMMAND} -E rm -rf ${ARG_INTO}
-    COMMAND pack assets ${ARG_FROM} ${ARG_INTO}
+    COMMAND pack ${command} ${ARG_FROM} ${ARG_INTO}
     ${make_packages}
     COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
     DEPENDS pack ${sources}

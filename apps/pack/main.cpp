@@ -1,69 +1,73 @@
-#include "engine/files/app_folders.h"
-#include "native/game_packages.h"
-#include "native/package_writer.h"
-#include "sources.h"
+#include "command.h"
 
 #include <cstdio>
-#include <exception>
-#include <filesystem>
-#include <span>
-#include <string_view>
+#include <map>
+#include <sstream>
+#include <vector>
 
 namespace {
 
-constexpr const char* usage = R"(pack makes the client's content out of readable sources.
-
-  pack assets FOLDER OUT    every scene, template, material, mesh and picture below FOLDER becomes an asset at the same
-                            place below the folder OUT; other files are copied. docs/assets.md tells how to write them.
-  pack package FOLDER FILE  the package FILE with all files below FOLDER, as they are.
-  pack empty FILE           a package with no file in it.
-  pack overlays             the empty packages that patches will fill, where the client looks for them: in its data
-                            folder. What is there stays.
-)";
-
-void WriteOverlays(const std::string& folder)
+std::map<std::string, const Command*>& Commands()
 {
-    std::filesystem::create_directories(folder);
-    for (const char* name : native::GamePackages) {
-        std::string file = folder + "/" + name + ".png";
-        if (!std::filesystem::exists(file))
-            native::WriteEmptyPackage(file);
+    static std::map<std::string, const Command*> commands;
+    return commands;
+}
+
+void PrintUsage(std::FILE* out)
+{
+    std::fputs("pack makes the client's content out of readable sources; docs/assets.md tells how to write them.\n",
+               out);
+    for (const auto& [name, command] : Commands()) {
+        std::fprintf(out, "\n  pack %s %s\n", command->name, command->synopsis);
+        std::istringstream help(command->help);
+        for (std::string line; std::getline(help, line);)
+            std::fprintf(out, "      %s\n", line.c_str());
     }
 }
 
-int Run(std::span<char*> arguments)
+bool FitsSynopsis(const Command& command, std::size_t count)
 {
-    std::string_view command = arguments.empty() ? "" : arguments[0];
-    if (command == "--help") {
-        std::fputs(usage, stdout);
-        return 0;
+    std::istringstream synopsis(command.synopsis);
+    std::size_t needed = 0;
+    for (std::string word; synopsis >> word; ++needed) {
+        if (word.starts_with('['))
+            return count >= needed;
     }
-    if (command == "assets" && arguments.size() == 3) {
-        PackSources(arguments[1], arguments[2]);
-        return 0;
-    }
-    if (command == "package" && arguments.size() == 3) {
-        native::WritePackage(arguments[1], arguments[2]);
-        return 0;
-    }
-    if (command == "empty" && arguments.size() == 2) {
-        native::WriteEmptyPackage(arguments[1]);
-        return 0;
-    }
-    if (command == "overlays" && arguments.size() == 1) {
-        WriteOverlays(engine::AppFolders::Instance().persistent + "/package");
-        return 0;
-    }
-    std::fputs(usage, stderr);
-    return 2;
+    return count == needed;
+}
+
+void Run(Command::Arguments words)
+{
+    if (words.empty())
+        throw UsageError("a command expected");
+    if (words[0] == "--help")
+        return PrintUsage(stdout);
+    const auto found = Commands().find(words[0]);
+    if (found == Commands().end())
+        throw UsageError("there is no command " + words[0]);
+    const Command& command = *found->second;
+    if (!FitsSynopsis(command, words.size() - 1))
+        throw UsageError(words[0] + " takes " + (*command.synopsis ? command.synopsis : "no arguments"));
+    command.run(words.subspan(1));
 }
 
 }   // namespace
 
+Command::Command(const char* name, const char* synopsis, const char* help, void (*run)(Arguments))
+    : name(name), synopsis(synopsis), help(help), run(run)
+{
+    Commands()[name] = this;
+}
+
 int main(int count, char** arguments)
 {
     try {
-        return Run(std::span(arguments, static_cast<std::size_t>(count)).subspan(1));
+        Run(std::vector<std::string>(arguments + 1, arguments + count));
+        return 0;
+    } catch (const UsageError& error) {
+        std::fprintf(stderr, "pack: %s\n\n", error.what());
+        PrintUsage(stderr);
+        return 2;
     } catch (const std::exception& exception) {
         std::fprintf(stderr, "pack: %s\n", exception.what());
         return 1;

@@ -1,14 +1,11 @@
 #include "sources.h"
 
-#include "engine/assets/bundle_file.h"
-#include "engine/assets/bundle_writer.h"
 #include "engine/assets/json.h"
-#include "engine/assets/picture.h"
 #include "engine/files/file.h"
 #include "engine/files/text.h"
 
 #include <algorithm>
-#include <filesystem>
+#include <map>
 #include <set>
 
 namespace fs = std::filesystem;
@@ -31,16 +28,18 @@ struct TreeObject
 
 using Tree = std::vector<TreeObject>;
 
-/// What the value holds, which must be there and of this kind; `what` names it in the error.
-template <class T>
-const T& As(const Value* value, const std::string& what)
+/// By ending.
+std::map<std::string, SourceKind::Reader>& Readers()
 {
-    if (const T* content = value ? std::get_if<T>(&value->data) : nullptr)
-        return *content;
-    const char* kind = std::is_same_v<T, std::string>   ? "a text"
-                       : std::is_same_v<T, Value::List> ? "a list [...]"
-                                                        : "an object {...}";
-    throw std::runtime_error(what + ": " + kind + " was expected");
+    static std::map<std::string, SourceKind::Reader> readers;
+    return readers;
+}
+
+/// Null for JSON and for what is only copied.
+SourceKind::Reader ReaderOf(const fs::path& source)
+{
+    const auto found = Readers().find(engine::LowerCase(source.extension()));
+    return found == Readers().end() ? nullptr : found->second;
 }
 
 /// Lists the objects with all below them, parents first.
@@ -59,17 +58,19 @@ void Flatten(const Value::List& objects, std::size_t parent, Tree& tree)
 class SourceFolder
 {
 public:
-    explicit SourceFolder(fs::path folder) : m_folder(std::move(folder))
+    using Store = std::function<std::string(const SourceAsset&)>;
+
+    SourceFolder(fs::path folder, std::string_view ending) : m_folder(std::move(folder)), m_ending(ending)
     {
         for (const std::string& path : Folder::Files(m_folder, true))
             m_sources.insert(fs::path(path).lexically_relative(m_folder));
     }
 
-    void Pack(const fs::path& out) const
+    void Pack(const fs::path& out, const Store& store)
     {
         for (const fs::path& source : m_sources) {
             try {
-                PackOne(source, out);
+                PackOne(source, out, store);
             } catch (const std::exception& exception) {
                 throw std::runtime_error((m_folder / source).string() + ": " + exception.what());
             }
@@ -77,17 +78,27 @@ public:
     }
 
 private:
-    void PackOne(const fs::path& source, const fs::path& out) const
+    void PackOne(const fs::path& source, const fs::path& out, const Store& store)
     {
-        bool isPicture = source.extension() == ".png";
-        if (!isPicture && source.extension() != ".json")
+        if (IsSettings(source))
+            return;
+        if (!IsAsset(source))
             return WriteFile(out / source, File::ReadAll(m_folder / source));
-        if (source.string().ends_with(".png.json") && m_sources.contains(AssetPath(source)))
-            return;   // the settings of a picture
-        PlainAsset asset = isPicture ? ReadPicture(source) : ReadAsset(source);
-        asset.name = fs::path(AssetPath(source)).filename();
-        std::string path = BundlePath(source);
-        WriteFile(out / path, engine::WriteBundle(path, {&asset, 1}));
+        m_made = {.path = BundlePath(source)};
+        if (!m_written.insert(m_made.path).second)
+            throw std::runtime_error("another source also becomes " + m_made.path);
+        m_made.asset = ReaderOf(source) ? ReadWithSettings(source) : ReadAsset(source);
+        m_made.asset.name = fs::path(AssetPath(source)).filename();
+        WriteFile(out / m_made.path, store(m_made));
+    }
+
+    bool IsSettings(const fs::path& source) const
+    {
+        return source.extension() == ".json" && ReaderOf(AssetPath(source)) && m_sources.contains(AssetPath(source));
+    }
+    bool IsAsset(const fs::path& source) const
+    {
+        return m_sources.contains(source) && (ReaderOf(source) || source.extension() == ".json") && !IsSettings(source);
     }
 
     static void WriteFile(const fs::path& path, std::string_view bytes)
@@ -101,42 +112,40 @@ private:
         return (source.extension() == ".json" ? fs::path(source).replace_extension() : source).generic_string();
     }
     /// Lower case, as references compare paths by their bytes.
-    static std::string BundlePath(const fs::path& source)
-    {
-        return engine::LowerCase(AssetPath(source)) + std::string(engine::BundleEnding);
-    }
+    std::string BundlePath(const fs::path& source) const { return engine::LowerCase(AssetPath(source)) + m_ending; }
 
-    /// The file's one object.
-    Value ReadJson(const fs::path& source) const
+    /// The file's one object, without its "bundleOptions".
+    Value ReadJson(const fs::path& source)
     {
         Value value = engine::ParseJson(File::ReadAll(m_folder / source));
         As<Value::Record>(&value, "the file");
+        if (const Value* options = value.Find("bundleOptions")) {
+            for (const Value& option : As<Value::List>(options, "bundleOptions"))
+                m_made.options.push_back(As<std::string>(&option, "bundleOptions"));
+            EraseField(std::get<Value::Record>(value.data), "bundleOptions");
+        }
         return value;
     }
 
-    PlainAsset ReadPicture(const fs::path& source) const
+    static void EraseField(Value::Record& record, const std::string& name)
     {
-        std::optional<engine::Picture> picture = engine::DecodePicture(File::ReadAll(m_folder / source));
-        if (!picture)
-            throw std::runtime_error("it is no PNG picture");
-        Value::Record fields{{"width", picture->width},
-                             {"height", picture->height},
-                             {"format", picture->bytesPerPixel},   // the formats' numbers are chosen so
-                             {"mipmaps", true},
-                             {"linear", false},
-                             {"pixels", std::string(picture->pixels.begin(), picture->pixels.end())}};
-        fs::path settings = source.string() + ".json";
-        if (m_sources.contains(settings)) {
-            Value chosen = ReadJson(settings);
-            for (Value::Entry& setting : std::get<Value::Record>(chosen.data)) {
-                std::erase_if(fields, [&](const Value::Entry& field) { return field.name == setting.name; });
-                fields.push_back(std::move(setting));
-            }
-        }
-        return {{}, "Texture2D", std::move(fields)};
+        std::erase_if(record, [&](const Value::Entry& field) { return field.name == name; });
     }
 
-    PlainAsset ReadAsset(const fs::path& source) const
+    PlainAsset ReadWithSettings(const fs::path& source)
+    {
+        Value::Record settings;
+        if (fs::path beside = source.string() + ".json"; m_sources.contains(beside))
+            settings = Resolve(std::get<Value::Record>(ReadJson(beside).data), {});
+        PlainAsset asset = ReaderOf(source)({File::ReadAll(m_folder / source), settings});
+        for (Value::Entry& setting : settings) {
+            EraseField(asset.fields, setting.name);
+            asset.fields.push_back(std::move(setting));
+        }
+        return asset;
+    }
+
+    PlainAsset ReadAsset(const fs::path& source)
     {
         Value file = ReadJson(source);
         if (file.Find("objects"))
@@ -146,7 +155,7 @@ private:
         return {{}, std::move(className), Resolve(fields, {})};
     }
 
-    Value::Record ReadTemplate(const Value& file) const
+    Value::Record ReadTemplate(const Value& file)
     {
         Tree tree;
         Flatten(As<Value::List>(file.Find("objects"), "objects"), 0, tree);
@@ -162,7 +171,7 @@ private:
     }
 
     /// A list of objects that tell their class.
-    Value::List ReadClasses(const Value& list, const std::string& what, const Tree& tree) const
+    Value::List ReadClasses(const Value& list, const std::string& what, const Tree& tree)
     {
         Value::List result;
         for (const Value& element : As<Value::List>(&list, what)) {
@@ -173,7 +182,7 @@ private:
         return result;
     }
 
-    Value::Record ReadObject(const TreeObject& object, const Tree& tree) const
+    Value::Record ReadObject(const TreeObject& object, const Tree& tree)
     {
         static const std::set<std::string_view> plain{"name",     "active",   "tag",  "layer",
                                                       "position", "rotation", "scale"};
@@ -200,7 +209,7 @@ private:
         return className;
     }
 
-    Value::Record Resolve(const Value::Record& record, const Tree& tree) const
+    Value::Record Resolve(const Value::Record& record, const Tree& tree)
     {
         Value::Record result;
         for (const Value::Entry& entry : record)
@@ -209,7 +218,7 @@ private:
     }
 
     /// The value with its references as bundles hold them.
-    Value Resolve(const Value& value, const Tree& tree) const
+    Value Resolve(const Value& value, const Tree& tree)
     {
         if (const auto* list = std::get_if<Value::List>(&value.data)) {
             Value::List result;
@@ -222,10 +231,12 @@ private:
             return value;
         const auto* target = record->size() == 1 ? std::get_if<std::string>(&record->front().value.data) : nullptr;
         if (target && record->front().name == "asset") {
-            if (!m_sources.contains(*target))
+            if (!IsAsset(*target))
                 throw std::runtime_error("there is no asset " + *target);
-            return Value::Record{{"bundle", BundlePath(*target)},
-                                 {"asset", fs::path(AssetPath(*target)).filename().string()}};
+            const std::string path = BundlePath(*target);
+            if (path != m_made.path && std::ranges::find(m_made.references, path) == m_made.references.end())
+                m_made.references.push_back(path);
+            return Value::Record{{"bundle", path}, {"asset", fs::path(AssetPath(*target)).filename().string()}};
         }
         if (target && record->front().name == "object") {
             auto isTarget = [&](const TreeObject& o) {
@@ -240,12 +251,20 @@ private:
     }
 
     fs::path m_folder;
+    std::string m_ending;
     std::set<fs::path> m_sources;   // relative to the folder
+    std::set<std::string> m_written;
+    SourceAsset m_made;   // of the source that is being read
 };
 
 }   // namespace
 
-void PackSources(const fs::path& folder, const fs::path& out)
+SourceKind::SourceKind(const char* ending, Reader read)
 {
-    SourceFolder(folder).Pack(out);
+    Readers()[ending] = read;
+}
+
+void PackSources(const fs::path& folder, const fs::path& out, std::string_view ending, const SourceFolder::Store& store)
+{
+    SourceFolder(folder, ending).Pack(out, store);
 }

@@ -1,6 +1,9 @@
-# Runs the client in an empty asset folder of its own and compares its exit code.
+# Runs the client in an asset folder of its own, empty but for the packed content of its folder, and compares its exit code.
 file(REMOVE_RECURSE ${ASSETS})
 file(MAKE_DIRECTORY ${ASSETS})
+if(EXISTS ${CONTENT})
+  file(COPY ${CONTENT}/ DESTINATION ${ASSETS})
+endif()
 set(ENV{XDG_DATA_HOME} ${ASSETS}/data)
 set(command ${CLIENT} --headless --assets ${ASSETS} ${OPTIONS})
 list(JOIN command "' '" quoted)
