@@ -50,6 +50,12 @@ public:
     Switches<3> buttons;
     Switches<KeyCount> keys;
     Vector2 mousePosition;
+    Vector2 mouseDelta;
+    bool mouseFollowsFinger = false;
+    bool multiTouch = true;
+    bool mouseIsFinger = false;
+    bool mouseFingerDown = false;   // as of the last event pushed
+    std::function<bool(int, Vector2)> uiTest;
     float wheel = 0;
     Vector3 acceleration;
     std::vector<AccelerationEvent> accelerations;
@@ -92,6 +98,7 @@ void InputState::NewFrame()
     }
     buttons.NewFrame();
     keys.NewFrame();
+    mouseDelta = {};
     wheel = 0;
     accelerations.clear();
 
@@ -115,6 +122,8 @@ bool InputState::Take(const TouchEvent& event)
             if (buttons.Changed(0))
                 return false;
             m_mouseFinger = event.fingerId;
+        } else if (!multiTouch) {
+            return true;
         }
         touch = touches.insert(touches.end(), {.fingerId = event.fingerId, .position = event.position});
     } else if (touch->phase != TouchPhase::Stationary &&
@@ -129,7 +138,9 @@ bool InputState::Take(const TouchEvent& event)
         touch->tapCount = CountTaps(event.position);
 
     if (event.fingerId == m_mouseFinger) {
+        mouseDelta = touch->deltaPosition;
         mousePosition = event.position;
+        mouseFollowsFinger = true;
         buttons.Set(0, !HasEnded(*touch));
         if (HasEnded(*touch))
             m_mouseFinger.reset();
@@ -155,6 +166,10 @@ bool InputState::Take(const MouseMoveEvent& event)
     const bool moves = !Identical(event.position, mousePosition);
     if (moves && (buttons.wentDown | buttons.wentUp).any())
         return false;
+    if (moves) {
+        mouseDelta += event.position - mousePosition;
+        mouseFollowsFinger = false;
+    }
     mousePosition = event.position;
     return true;
 }
@@ -189,6 +204,46 @@ bool Test(const std::bitset<Count>& switches, E which)
     return i < Count && switches[i];
 }
 
+/// Whether `test` holds for one of the keys or mouse buttons behind a button's name.
+template <class F>
+bool TestNamed(std::string_view name, F test)
+{
+    static constexpr struct
+    {
+        std::string_view name;
+        std::array<Key, 4> keys;
+        std::optional<MouseButton> button = {};
+    } named[] = {
+        {"Submit", {Key::Return, Key::KeypadEnter}},
+        {"Cancel", {Key::Escape}},
+        {"Jump", {Key::Space}},
+        {"Fire1", {Key::LeftControl}, MouseButton::Left},
+        {"Fire2", {Key::LeftAlt}, MouseButton::Right},
+        {"Fire3", {Key::LeftShift}, MouseButton::Middle},
+        {"Horizontal", {Key::A, Key::D, Key::Left, Key::Right}},
+        {"Vertical", {Key::S, Key::W, Key::Down, Key::Up}},
+    };
+    for (const auto& each : named) {
+        if (each.name == name) {
+            return (each.button && test(*each.button)) ||
+                   std::ranges::any_of(each.keys, [&](Key key) { return key != Key::None && test(key); });
+        }
+    }
+    return false;
+}
+
+/// What the mouse does with its left button down, as a finger's event; any other event as it is.
+InputEvent AsFinger(const InputEvent& event, bool& fingerDown)
+{
+    if (auto* press = std::get_if<MouseButtonEvent>(&event); press && press->button == MouseButton::Left) {
+        fingerDown = press->down;
+        return TouchEvent{Input::MouseFinger, press->down ? TouchPhase::Began : TouchPhase::Ended, press->position};
+    }
+    if (auto* move = std::get_if<MouseMoveEvent>(&event); move && fingerDown)
+        return TouchEvent{Input::MouseFinger, TouchPhase::Moved, move->position};
+    return event;
+}
+
 }   // namespace
 
 Key KeyByName(std::string_view name)
@@ -202,12 +257,49 @@ Key KeyByName(std::string_view name)
 
 void Input::Push(const InputEvent& event)
 {
-    State().waiting.push_back(event);
+    InputState& state = State();
+    state.waiting.push_back(state.mouseIsFinger ? AsFinger(event, state.mouseFingerDown) : event);
 }
 
 std::span<const Touch> Input::Touches()
 {
     return State().touches;
+}
+
+bool Input::IsMultiTouch()
+{
+    return State().multiTouch;
+}
+
+void Input::SetMultiTouch(bool on)
+{
+    State().multiTouch = on;
+}
+
+void Input::SetMouseIsFinger(bool on)
+{
+    State().mouseIsFinger = on;
+}
+
+bool Input::IsOverUi(int pointerId)
+{
+    const InputState& state = State();
+    if (!state.uiTest)
+        return false;
+    auto touch = std::ranges::find(state.touches, pointerId, &Touch::fingerId);
+    if (touch != state.touches.end())
+        return state.uiTest(pointerId, touch->position);
+    return pointerId < 0 && state.uiTest(pointerId, state.mousePosition);
+}
+
+void Input::SetUiTest(std::function<bool(int, Vector2)> test)
+{
+    State().uiTest = std::move(test);
+}
+
+bool Input::MouseFollowsFinger()
+{
+    return State().mouseFollowsFinger;
 }
 
 Vector2 Input::MousePosition()
@@ -250,6 +342,16 @@ bool Input::WentUp(Key key)
     return Test(State().keys.wentUp, key);
 }
 
+bool Input::IsAnyHeld()
+{
+    return State().keys.held.any() || State().buttons.held.any();
+}
+
+bool Input::AnyWentDown()
+{
+    return State().keys.wentDown.any() || State().buttons.wentDown.any();
+}
+
 float Input::Axis(std::string_view name)
 {
     auto between = [](Key less, Key lessToo, Key more, Key moreToo) {
@@ -261,7 +363,42 @@ float Input::Axis(std::string_view name)
         return between(Key::S, Key::Down, Key::W, Key::Up);
     if (name == "Mouse ScrollWheel")
         return Wheel();
+    if (name == "Mouse X")
+        return State().mouseDelta.x / 10;
+    if (name == "Mouse Y")
+        return State().mouseDelta.y / 10;
     return 0;
+}
+
+bool Input::IsButtonHeld(std::string_view name)
+{
+    return TestNamed(name, [](auto which) { return IsHeld(which); });
+}
+
+bool Input::ButtonWentDown(std::string_view name)
+{
+    return TestNamed(name, [](auto which) { return WentDown(which); });
+}
+
+bool Input::ButtonWentUp(std::string_view name)
+{
+    return TestNamed(name, [](auto which) { return WentUp(which); });
+}
+
+Vector2 Input::MenuMove()
+{
+    if (WentDown(Key::Left) != WentDown(Key::Right))
+        return {WentDown(Key::Left) ? -1.f : 1.f, 0};
+    return {0, static_cast<float>(WentDown(Key::Up) - WentDown(Key::Down))};
+}
+
+void Input::ResetAxes()
+{
+    InputState& state = State();
+    state.keys = {};
+    state.buttons = {};
+    state.mouseDelta = {};
+    state.wheel = 0;
 }
 
 Vector3 Input::Acceleration()

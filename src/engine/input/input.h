@@ -3,6 +3,7 @@
 #include "engine/input/key.h"
 #include "engine/maths/vector.h"
 
+#include <functional>
 #include <span>
 #include <variant>
 
@@ -85,8 +86,24 @@ public:
     /// In the order in which the fingers came. A touch is there for one frame more once it has ended.
     static std::span<const Touch> Touches();
 
+    /// Off: a finger that comes while another is down is ignored. On at the start.
+    static bool IsMultiTouch();
+    static void SetMultiTouch(bool on);
+
+    /// On, as in a window: the left mouse button is also the finger `MouseFinger`.
+    static void SetMouseIsFinger(bool on);
+    static constexpr int MouseFinger = 99;
+
+    /// Whether a pointer is over the user interface right now: a finger by its id, or the mouse (-1, -2, -3). False for
+    /// a finger that isn't there, and without a user interface.
+    static bool IsOverUi(int pointerId);
+    /// How the user interface answers that, from the pointer's id and position.
+    static void SetUiTest(std::function<bool(int, Vector2)> test);
+
     /// The mouse follows the first finger, which presses its left button.
     static Vector2 MousePosition();
+    /// Whether it was a finger that put the mouse where it is; false again once the mouse moves by itself.
+    static bool MouseFollowsFinger();
     static bool IsHeld(MouseButton button);
     static bool WentDown(MouseButton button);   // in this frame, like WentUp and Wheel
     static bool WentUp(MouseButton button);
@@ -96,8 +113,26 @@ public:
     static bool WentDown(Key key);
     static bool WentUp(Key key);
 
-    /// "Horizontal" (A, D, arrows) and "Vertical" (S, W, arrows): -1, 0 or 1; "Mouse ScrollWheel". Others are 0.
+    /// Any key or mouse button.
+    static bool IsAnyHeld();
+    static bool AnyWentDown();
+
+    /// "Horizontal" (A, D, arrows) and "Vertical" (S, W, arrows): -1, 0 or 1; "Mouse X" and "Mouse Y": a tenth of the
+    /// pixels that the mouse moved in this frame; "Mouse ScrollWheel". Others are 0.
     static float Axis(std::string_view name);
+    /// The same, since no axis is smoothed.
+    static float RawAxis(std::string_view name) { return Axis(name); }
+
+    /// Buttons by name: "Submit" (Return, Enter), "Cancel" (Escape), "Jump" (Space), "Fire1" to "Fire3" (left Control,
+    /// Alt and Shift, or the mouse buttons), and the keys of "Horizontal" and "Vertical". Others are never pressed.
+    static bool IsButtonHeld(std::string_view name);
+    static bool ButtonWentDown(std::string_view name);
+    static bool ButtonWentUp(std::string_view name);
+    /// The direction of an arrow key that went down in this frame, up being +y; zero when none did.
+    static Vector2 MenuMove();
+
+    /// Keys, mouse buttons and axes read as untouched until they are pressed or moved again.
+    static void ResetAxes();
 
     /// The latest acceleration, and every event since the last frame.
     static Vector3 Acceleration();

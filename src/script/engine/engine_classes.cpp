@@ -3,6 +3,7 @@
 #include "engine/assets/assets.h"
 #include "engine/core/core.h"
 #include "engine/device/device.h"
+#include "engine/physics/physics.h"
 #include "engine/render/render.h"
 
 namespace script {
@@ -24,6 +25,8 @@ void DescribeEngine(ScriptRegistry& r)
 
     DescribeRender(engine);
     DescribeRenderClasses(r);
+
+    DescribePhysics(engine);
 }
 
 }   // namespace script

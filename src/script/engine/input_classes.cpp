@@ -20,6 +20,11 @@ void DescribeInput(ClassRecord<Input>& c)
     c.StaticProperty("wheel", &Input::Wheel);
     c.StaticProperty("acceleration", &Input::Acceleration);
     c.Static("Axis", &Input::Axis);
+    c.Static("RawAxis", &Input::RawAxis);
+    c.Static("IsOverUi", &Input::IsOverUi);
+    c.Static("IsNamedButtonHeld", &Input::IsButtonHeld);
+    c.Static("NamedButtonWentDown", &Input::ButtonWentDown);
+    c.Static("NamedButtonWentUp", &Input::ButtonWentUp);
     c.Static("IsKeyHeld", Overload<Key>(&Input::IsHeld));
     c.Static("KeyWentDown", Overload<Key>(&Input::WentDown));
     c.Static("KeyWentUp", Overload<Key>(&Input::WentUp));

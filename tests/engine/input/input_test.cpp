@@ -123,6 +123,51 @@ TEST_F(InputTest, KeysGoDownOnceAndDriveTheAxes)
     EXPECT_TRUE(Input::WentUp(Key::W) && !Input::IsHeld(Key::W));
 }
 
+TEST_F(InputTest, InAWindowTheLeftButtonIsAFingerAndOneClickStaysOne)
+{
+    Input::SetMouseIsFinger(true);
+    Input::Push(MouseButtonEvent{MouseButton::Left, true, {10, 20}});
+    Input::Push(MouseMoveEvent{{40, 20}});
+    Input::Push(MouseButtonEvent{MouseButton::Left, false, {40, 20}});
+    Input::Push(MouseMoveEvent{{40, 70}});
+    EXPECT_THAT(NextTouches(), ElementsAre("99 Began 10,20 +0,0"));
+    EXPECT_TRUE(Input::ButtonWentDown("Fire1") && Input::MouseFollowsFinger());
+    EXPECT_THAT(NextTouches(), ElementsAre("99 Moved 40,20 +30,0"));
+    EXPECT_EQ(Input::Axis("Mouse X"), 3);
+    EXPECT_THAT(NextTouches(), ElementsAre("99 Ended 40,20 +0,0"));
+    EXPECT_TRUE(Input::WentUp(MouseButton::Left));
+    EXPECT_THAT(NextTouches(), ElementsAre());
+    EXPECT_EQ(Input::Axis("Mouse Y"), 5);
+    EXPECT_FALSE(Input::MouseFollowsFinger());
+    Input::SetMouseIsFinger(false);
+}
+
+TEST_F(InputTest, TheUiIsAskedAboutAFingerInTheFrameInWhichItBegins)
+{
+    Input::SetUiTest([](int, Vector2 position) { return position.x < 100; });
+    Finger(1, TouchPhase::Began, 50, 0);
+    Finger(2, TouchPhase::Began, 150, 0);
+    Frame::Run(0.01);
+    EXPECT_TRUE(Input::IsOverUi(1) && Input::IsOverUi(-1));
+    EXPECT_FALSE(Input::IsOverUi(2) || Input::IsOverUi(3));
+    Input::SetUiTest({});
+    Finger(1, TouchPhase::Ended, 50, 0);
+    Finger(2, TouchPhase::Ended, 150, 0);
+}
+
+TEST_F(InputTest, MenusHearArrowsAndNamedButtonsButNotTheWalkingKeys)
+{
+    for (Key key : {Key::KeypadEnter, Key::Down, Key::D, Key::None}) {
+        Input::Push(KeyEvent{key, true});
+    }
+    Frame::Run(0.01);
+    EXPECT_TRUE(Input::ButtonWentDown("Submit"));
+    EXPECT_FALSE(Input::IsButtonHeld("Cancel") || Input::IsButtonHeld("nonsense"));
+    EXPECT_EQ(Input::MenuMove(), (Vector2{0, -1}));
+    Input::ResetAxes();
+    EXPECT_FALSE(Input::IsAnyHeld());
+}
+
 TEST(KeyNames, ScriptsRelyOnTheNumbers)
 {
     const std::pair<const char*, int> known[] = {

@@ -147,6 +147,7 @@ void Window::Open(const std::string& title, int width, int height)
     }
     SDL_GL_SetSwapInterval(1);
     Graphics::StartWithWindow();
+    Input::SetMouseIsFinger(true);
 
     SDL_GetWindowSize(openWindow, &width, &height);
     Screen::Resize(width, height);
