@@ -59,7 +59,7 @@ void EntryPoint::Describe(ClassRecord<EntryPoint>& c)
     c.StaticField("ForceGuest", &ForceGuest).StaticField("ForceEvaluation", &ForceEvaluation);
     c.StaticField("WriteLogFile", &WriteLogFile).StaticField("WriteLogLevel", &WriteLogLevel);
     c.StaticField("FTPHost", &CommonFTP::FTPHost).StaticField("FTPUser", &CommonFTP::FTPUser);
-    c.StaticField("FTPPass", &CommonFTP::FTPPass);
+    c.StaticField("FTPPass", &CommonFTP::FTPPass).Hidden();
     c.StaticField("CreateConsole", &CreateConsole).StaticField("EnableLuaPrint", &EnableLuaPrint);
     c.StaticField("EnableLuaConsole", &EnableLuaConsole).StaticField("logMask", &logMask);
     c.StaticField("IsQHVEditor", &IsQHVEditor).StaticField("IsGamaSpace", &IsGamaSpace);
@@ -102,9 +102,19 @@ void EntryPoint::Override(const std::string& setting)
     s_overrides.emplace_back(field, std::move(value));
 }
 
+EntryPoint::EntryPoint()
+{
+    // The settings belong to the process: the fields of a later object must not replace them.
+    if (!wLua::L)
+        return;
+    const ClassInfo& type = ClassOf<EntryPoint>();
+    for (const Field& field : type.Fields())
+        m_runningSettings.emplace_back(&field, GetField(type, field, this));
+}
+
 void EntryPoint::ApplyOverrides(EntryPoint& self)
 {
-    for (const auto& [field, value] : s_overrides)
+    for (const auto& [field, value] : wLua::L ? self.m_runningSettings : s_overrides)
         SetField(ClassOf<EntryPoint>(), *field, &self, value);
 }
 
@@ -116,6 +126,10 @@ EventList<lua_State*>& EntryPoint::ScriptsMade()
 
 void EntryPoint::Created()
 {
+    if (wLua::L) {
+        Log::Error("a second start-up object does nothing: " + ToText(&Object()));
+        return;
+    }
     StartUpObject::component = this;
     MakeScripts();
     Object().KeepOverSceneLoads();
@@ -167,8 +181,10 @@ void EntryPoint::SetupPath()
 
 void EntryPoint::Start()
 {
-    oriScreenWidth = Screen::Width();
-    oriScreenHeight = Screen::Height();
+    if (Instance() != this)
+        return;
+    oriScreenWidth = Screen::DisplayWidth();
+    oriScreenHeight = Screen::DisplayHeight();
     foundation::ECTimerList::RegisterTimerList(m_TimerList, Object());
     foundation::ECTimerList::RegisterTimerList(m_LateTimerList, Object());
 }
@@ -204,6 +220,8 @@ std::string EntryPoint::GetIP(ADDRESSFAM family)
 
 void EntryPoint::Update(float)
 {
+    if (Instance() != this)
+        return;
     if (m_frameRate.Update())
         curFpsNum = m_frameRate.Value();
     EntryPointCache::Update();

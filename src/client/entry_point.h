@@ -22,6 +22,7 @@ enum class ADDRESSFAM
 };
 
 /// The one persistent start-up object: makes the script state, runs the start-up sequence, then drives every frame.
+/// A second one logs an error and does nothing.
 ///
 /// Its scene object and these settings come out of the start scene. The order of what it calls in a frame is the order of
 /// its functions `Update` and `Late`; the start-up sequence is in start_up_sequence.cpp, recovery and downloads are in
@@ -30,6 +31,8 @@ class EntryPoint final : public Component, public EntryPointSettings, public Deb
 {
 public:
     static void Describe(ClassRecord<EntryPoint>& c);
+
+    EntryPoint();
 
     /// Sets a start-up setting ("SepFile=true") whatever the start scene says of it. Raises when there is none such.
     static void Override(const std::string& setting);
@@ -83,6 +86,8 @@ public:
     static EventList<lua_State*>& ScriptsMade();
 
 private:
+    using Settings = std::vector<std::pair<const Field*, Value>>;
+
     void Created() override;
     void Start() override;
     void Update(float dt) override;
@@ -108,8 +113,9 @@ private:
     static bool ReadLists();
 
     inline static bool m_bReleaseAllFlag = false;
-    inline static std::vector<std::pair<const Field*, Value>> s_overrides;
+    inline static Settings s_overrides;
 
+    Settings m_runningSettings;   // of a second object: as they were before its fields were loaded
     JobHandle m_sequence;
     bool m_bInited = false;
     std::int64_t m_startFrame = 0;   // in which "StartGame" was called: no late step yet

@@ -20,6 +20,8 @@ struct BoxedInteger
     /// Decimal; 0 for a text that is no such number.
     static BoxedInteger FromString(std::string_view text)
     {
+        if (text.starts_with('+') && !text.starts_with("+-"))
+            text.remove_prefix(1);
         T value = 0;
         auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
         return {error == std::errc() && end == text.data() + text.size() ? value : 0};

@@ -7,6 +7,14 @@
 
 namespace script {
 
+namespace {
+
+constexpr std::size_t freeWeight = 4 << 20;   // bytes by which the weight may grow before the collector is urged
+constexpr std::size_t smallestStep = 32 << 10;
+constexpr std::size_t weightOfAnyObject = 256;   // itself, its counts and its entries in the table
+
+}   // namespace
+
 const char LuaStatic::s_mark = 0;
 
 void LuaStatic::MakeObjectReferenceTable(lua_State* L)
@@ -70,6 +78,38 @@ void LuaStatic::addGameObject2Lua(lua_State* L, const ObjectRef& object, const c
     lua_pushvalue(L, -2);
     lua_rawseti(L, -2, place + 1);
     lua_pop(L, 1);
+    if (type.HasWeight())
+        PaceCollector(L, place);
+}
+
+void LuaStatic::Weigh(int place)
+{
+    Box* box = objs[static_cast<std::size_t>(place)];
+    if (!box || !box->object.Class()->HasWeight())
+        return;
+    const ClassInfo& type = *box->object.Class();
+    const void* object = box->object.Get();
+    const bool isHeldElsewhere =
+        object && type.Held() == Ownership::Counted && static_cast<const Asset*>(object)->HolderCount() > 1;
+    s_weight -= box->weight;
+    box->weight = object && !isHeldElsewhere ? weightOfAnyObject + type.Weight(object) : 0;
+    s_weight += box->weight;
+}
+
+void LuaStatic::PaceCollector(lua_State* L, int place)
+{
+    s_paidWeight = std::min(s_paidWeight, s_weight);
+    s_newest[++s_turn % s_newest.size()] = place;
+    for (int newest : s_newest)
+        Weigh(newest);
+    Weigh(static_cast<int>(s_turn % objs.size()));
+    if (s_weight < s_paidWeight + freeWeight + smallestStep)
+        return;
+
+    const std::size_t debt = s_weight - s_paidWeight - freeWeight;
+    s_paidWeight += debt;
+    // In kilobytes, and half as much again as for Lua's own bytes: what is dropped during a cycle outlives it.
+    lua_gc(L, LUA_GCSTEP, static_cast<int>(std::min<std::size_t>(debt / 1024 * 3 / 2, 1 << 20)));
 }
 
 void LuaStatic::SetClassTable(lua_State* L, const ClassInfo& type, const char* metatableName)
@@ -114,6 +154,7 @@ ObjectRef LuaStatic::Forget(Box& box)
         luaObjs.erase(back);
     objs[static_cast<std::size_t>(box.place)] = nullptr;
     --s_count;
+    s_weight -= std::exchange(box.weight, 0);
     return std::exchange(box.object, ObjectRef());
 }
 

@@ -21,6 +21,12 @@ namespace script {
 /// - Every userdata has a finaliser, also one whose class has no table for scripts, or one that a script has replaced.
 /// - What is forgotten while a host function runs is released after the outermost one has ended: it may be the very
 ///   object that one of them was called on.
+///
+/// Lua's collector paces itself by Lua's own memory, where a buffer of 64 KB is a userdata of some 60 bytes. So the table
+/// sums up the weights of what scripts hold (ClassRecord::Weight), and once that sum has grown by some megabytes, it
+/// makes the collector work for each further byte as if Lua had allocated it. Objects grow after they were pushed, so
+/// the newest ones, and the others in turn, are weighed again. An asset that somebody else holds too weighs nothing:
+/// collecting its userdata wouldn't free it.
 class LuaStatic
 {
 public:
@@ -30,6 +36,7 @@ public:
         const void* mark;   // tells our blocks from those of others
         ObjectRef object;   // of no class once it is forgotten
         int place;          // in `objs` and, plus one, in the weak table; its own until the finaliser has run
+        std::size_t weight = 0;   // bytes, when it was last weighed
     };
 
     /// Makes the weak table; once, before the first object is pushed.
@@ -107,6 +114,9 @@ private:
     static void SetClassTable(lua_State* L, const ClassInfo& type, const char* metatableName);
     static ObjectRef Forget(Box& box);
     static void ReleaseForgotten();
+    static void Weigh(int place);
+    /// Counts the weight of a new userdata, and lets the collector catch up.
+    static void PaceCollector(lua_State* L, int place);
 
     inline static std::vector<Box*> objs;
     inline static std::vector<int> s_freePlaces;
@@ -114,6 +124,10 @@ private:
     inline static std::unordered_map<Identity, Box*, HashIdentity> luaObjs;
     inline static std::vector<ObjectRef> s_forgotten;
     inline static int s_depth = 0;
+    inline static std::size_t s_weight = 0;        // of all boxes
+    inline static std::size_t s_paidWeight = 0;    // how much of it the collector has worked for
+    inline static std::array<int, 4> s_newest{};   // places of the latest boxes that have a weight
+    inline static std::size_t s_turn = 0;          // counts those boxes
     inline static int m_WakeTableReference = LUA_NOREF;
     inline static int s_plainTableReference = LUA_NOREF;   // only a finaliser, for classes without a table
     static const char s_mark;

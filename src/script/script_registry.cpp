@@ -33,8 +33,9 @@ void FillIn(std::string& text, std::string_view hole, std::string_view value)
 
 /// How scripts reach the members of an object (cs_...) and of a class as a whole (csmt_...): a function by its name, else
 /// what "get_" + name answers; an assignment does what "set_" + name does. There are no other fields. In Lua, because a
-/// property then costs one call into the client, not two.
+/// property then costs one call into the client, not two. The chunk is given the set of the setters that take no object.
 constexpr std::string_view accessors = R"(
+local isClassWide = ...
 local function accessorNames(prefix)
     return setmetatable({}, {__index = function(known, name)
         if type(name) ~= "string" then return nil end
@@ -60,7 +61,7 @@ end
 function cs_newindex(members)
     return function(object, name, value)
         local set = members[setters[name]] or noProperty(name)
-        set(object, value)
+        if isClassWide[set] then set(value) else set(object, value) end
     end
 end
 function csmt_index(members)
@@ -99,13 +100,19 @@ bool IsMetamethod(const Member& member)
 }
 
 /// "mt" + name, the method table, and "mtp" + name, through which the method tables of child classes find it.
-void RegisterClass(lua_State* L, const ClassInfo& type)
+/// `classWide`: where the set of the setters that take no object lies on the stack.
+void RegisterClass(lua_State* L, const ClassInfo& type, int classWide)
 {
     lua_createtable(L, 0, static_cast<int>(type.Members().size()) + 2);
     for (const Member& member : type.Members()) {
-        if (IsMetamethod(member))
+        if (IsMetamethod(member) || member.hidden)
             continue;
         PushHostFunction(L, member);
+        if (member.self == Self::None && member.name.starts_with("set_")) {
+            lua_pushvalue(L, -1);
+            lua_pushboolean(L, true);
+            lua_rawset(L, classWide);
+        }
         lua_setfield(L, -2, member.name.c_str());
     }
     if (type.IsA(ClassOf<EngineObject>())) {   // others can't end before their last holder
@@ -249,13 +256,19 @@ void ScriptRegistry::CheckNames() const
 void ScriptRegistry::RegisterClasses(lua_State* L) const
 {
     CheckNames();
-    if (luaL_loadbuffer(L, accessors.data(), accessors.size(), "accessors") || lua_pcall(L, 0, 0, 0))
+    lua_newtable(L);
+    const int classWide = lua_gettop(L);
+    if (luaL_loadbuffer(L, accessors.data(), accessors.size(), "accessors"))
+        throw std::logic_error(Read<std::string>(L, -1));
+    lua_pushvalue(L, classWide);
+    if (lua_pcall(L, 1, 0, 0))
         throw std::logic_error(Read<std::string>(L, -1));
 
     Registry::Instance().Close();
     const auto& classes = Registry::Instance().All();
     for (const ClassInfo* type : classes)
-        RegisterClass(L, *type);
+        RegisterClass(L, *type, classWide);
+    lua_pop(L, 1);
     for (const EnumerationTable& enumeration : m_enumerations) {
         lua_createtable(L, 0, static_cast<int>(enumeration.constants.size()));
         for (auto [name, number] : enumeration.constants) {

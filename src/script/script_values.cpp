@@ -343,7 +343,7 @@ bool LuaResults::Known(const void* identity, const ClassInfo& root)
 void LuaResults::Object(const ObjectRef& value)
 {
     const char* metatableName = nullptr;
-    if (m_member && m_member->arity >= 0 && m_count == 0) {
+    if (m_member && m_member->arity >= 0 && !m_member->fixedTable && m_count == 0) {
         int position = m_member->arity + 1;
         if (lua_type(m_state, position) == LUA_TSTRING)
             metatableName = lua_tostring(m_state, position);

@@ -74,7 +74,8 @@ public:
     void Vector(const Vector4& value, int size) override;
     void Rectangle(const Rect& value) override;
     bool Known(const void* identity, const ClassInfo& root) override;
-    /// A script may name the class table of a returned object: by one more argument than the function takes.
+    /// A script may name the class table of a returned object by one more argument than the function takes, unless the
+    /// member has a `fixedTable`.
     void Object(const ObjectRef& value) override;
     void Open(int expectedSize) override;
     void Put(int index) override;

@@ -8,7 +8,11 @@ namespace engine {
 class TextAsset final : public Asset
 {
 public:
-    static void Describe(ClassRecord<TextAsset>& c) { c.Field("text", &TextAsset::text); }
+    static void Describe(ClassRecord<TextAsset>& c)
+    {
+        c.Weight([](const TextAsset& self) { return self.text.capacity(); });
+        c.Field("text", &TextAsset::text);
+    }
 
     std::string text;
 };

@@ -141,7 +141,7 @@ float ECUtility::GetNavMeshHeightInQ7(const Vector3& vPos, bool forceGetTopHeigh
     return FloatExtension::IsGreaterOrEqual(height - lower, 0.1f) ? GetNavMeshHeight(vPos) : height;
 }
 
-float ECUtility::GetTerrainHeight(const Vector3& vPos, float POINT_HIGHER_Y)
+float ECUtility::GetTerrainHeight(const Vector3& vPos, float /*fRadius*/, float POINT_HIGHER_Y)
 {
     const float height = colliders->TerrainBelow({vPos.x, vPos.y + POINT_HIGHER_Y, vPos.z}, 400).value_or(0);
     return FloatExtension::IsGreater(height, 0) ? height : 0;

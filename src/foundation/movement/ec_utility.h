@@ -44,8 +44,9 @@ struct ECUtility
     /// Height of the floor map's highest floor. Where a map has two, the terrain decides which one the point stands on,
     /// unless the highest is asked for.
     static float GetNavMeshHeightInQ7(const Vector3& vPos, bool forceGetTopHeight = false);
-    /// Height of the terrain below a place `POINT_HIGHER_Y` above the point; 0 for terrain below 0, too.
-    static float GetTerrainHeight(const Vector3& vPos, float POINT_HIGHER_Y = 4);
+    /// Height of the terrain below a place `POINT_HIGHER_Y` above the point; 0 for terrain below 0, too. The
+    /// radius has no effect.
+    static float GetTerrainHeight(const Vector3& vPos, float fRadius = 0, float POINT_HIGHER_Y = 4);
     static float GetNavMeshHeight(const Vector3& vPos) { return GetTerrainHeight(vPos); }
     /// Height of what carries a ball that falls from the point, among the colliders of `SupportPlaneRaycastMask`.
     static float GetSupportPlaneHeight(const Vector3& vPos, float fRadius = 0);

@@ -10,6 +10,7 @@ using script::LuaUInt64;
 
 void BinaryReader::Describe(ClassRecord<BinaryReader>& c)
 {
+    c.Weight([](const BinaryReader& self) { return self.m_storage->size(); });
     c.Static("Create", [](Octets& octets) { return std::make_shared<BinaryReader>(octets); });
     c.Static("CreateFromLuaString", [](std::string bytes) { return std::make_shared<BinaryReader>(std::move(bytes)); });
 
@@ -50,6 +51,7 @@ std::string BinaryReader::ReadUnicodeString(int bytes)
 
 void BinaryWriter::Describe(ClassRecord<BinaryWriter>& c)
 {
+    c.Weight([](const BinaryWriter& self) { return self.m_bytes.capacity(); });
     c.Constructor<>("Create");
 
     c.Method("WriteBoolean", &BinaryWriter::Write<bool>);

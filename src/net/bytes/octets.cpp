@@ -41,6 +41,7 @@ void CheckRange(std::int64_t from, std::int64_t to, std::size_t size)
 
 void Octets::Describe(ClassRecord<Octets>& c)
 {
+    c.Weight(&Octets::capacity);
     c.Constructor<>().Constructor<int>("Octets2");
     c.Static("fromString", [](std::string_view bytes) { return std::make_shared<Octets>(bytes); });
     c.Method("size", &Octets::size);

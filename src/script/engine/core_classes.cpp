@@ -92,6 +92,7 @@ void DescribeGameObject(ClassRecord<GameObject>& c)
         const ClassInfo* type = FindComponentClass(className);
         return type ? &object.Add(*type) : nullptr;
     });
+    c.FixedTable();
 
     using Found = OrNothing<GameObject*>;
     c.Method(

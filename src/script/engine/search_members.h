@@ -29,13 +29,15 @@ void DescribeSearches(ClassRecord<T>& c)
         const ClassInfo* type = FindComponentClass(className);
         return type ? ObjectOf(self).Get(*type) : nullptr;
     });
-    c.Method("GetComponentInChildren", [](T& self, std::string_view className) {
-        return GetComponentInChildren(ObjectOf(self), className, false);
-    });
+    c.FixedTable();
+    c.Method("GetComponentInChildren",
+             [](T& self, std::string_view className) { return GetComponentInChildren(ObjectOf(self), className); });
+    c.FixedTable();
     c.Method("GetComponentInParent", [](T& self, std::string_view className) -> Component* {
         const ClassInfo* type = FindComponentClass(className);
         return type ? ObjectOf(self).GetInParents(*type) : nullptr;
     });
+    c.FixedTable();
     c.Method("GetComponents",
              [](T& self, std::string_view className) { return GetComponents(ObjectOf(self), className); });
     c.Method("GetComponentsInChildren", [](T& self, std::string_view className, bool includeInactive) {

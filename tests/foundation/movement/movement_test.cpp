@@ -154,7 +154,7 @@ TEST(TerrainHeight, IsThatOfTheFirstColliderBelow)
     WithColliders terrain(colliders);
     EXPECT_EQ(ECUtility::GetNavMeshHeight({0, 1, 0}), 5);
     EXPECT_EQ(ECUtility::GetNavMeshHeight({0, 0.9f, 0}), 0.5f);
-    EXPECT_EQ(ECUtility::GetTerrainHeight({0, 0.9f, 0}, 20), 5);
+    EXPECT_EQ(ECUtility::GetTerrainHeight({0, 0.9f, 0}, 0, 20), 5);
     EXPECT_EQ(ECUtility::GetNavMeshHeight({0, 402, 0}), 0) << "out of reach";
     colliders.ground = -3;
     EXPECT_EQ(ECUtility::GetNavMeshHeight({0, 0, 0}), 0);

@@ -48,6 +48,8 @@ struct Member
     const ClassInfo* owner = nullptr;
     Self self = Self::None;
     bool takesDestroyed = false;   // the function is given null for a destroyed object
+    bool hidden = false;           // scripts don't see it
+    bool fixedTable = false;       // scripts can't name the class table of the result by a further argument
     int part = 0;                  // where in the object the part lies that the function is called on, in bytes
     int arity = 0;   // positions that the signature reads, the object included; -1: the function reads by itself
     std::vector<ArgumentCheck> checks;
@@ -126,6 +128,13 @@ public:
     void AfterLoad(void* object) const;
     void BeforeStore(void* object) const;
 
+    /// The memory that an object occupies, in bytes, for classes that tell it (ClassRecord::Weight); else 0.
+    std::size_t Weight(const void* object) const
+    {
+        return m_weight ? m_weight(object) : m_parent ? m_parent->Weight(object) : 0;
+    }
+    bool HasWeight() const { return m_weight || (m_parent && m_parent->HasWeight()); }
+
     /// Tells a new engine object its class: whoever makes one calls this first.
     void Stamp(EngineObject& object) const { object.m_class = this; }
 
@@ -152,6 +161,7 @@ private:
     std::shared_ptr<void> (*m_newShared)() = nullptr;
     void (*m_afterLoad)(void*) = nullptr;
     void (*m_beforeStore)(void*) = nullptr;
+    std::function<std::size_t(const void*)> m_weight;
 };
 
 template <class T>

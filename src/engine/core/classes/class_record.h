@@ -101,13 +101,14 @@ public:
         if (name.empty())
             name = m_info.m_name;
         if constexpr (IsAsset<T>) {
-            return Static(std::move(name), [](A... a) { return Make<T>(static_cast<A&&>(a)...); });
+            return Static(std::move(name), [](A... a) { return Make<T>(static_cast<A&&>(a)...); }).FixedTable();
         } else {
             if constexpr (std::is_copy_constructible_v<T>) {
                 if (m_info.m_ownership == Ownership::Value)
-                    return Static(std::move(name), [](A... a) { return T(static_cast<A&&>(a)...); });
+                    return Static(std::move(name), [](A... a) { return T(static_cast<A&&>(a)...); }).FixedTable();
             }
-            return Static(std::move(name), [](A... a) { return std::make_shared<T>(static_cast<A&&>(a)...); });
+            Static(std::move(name), [](A... a) { return std::make_shared<T>(static_cast<A&&>(a)...); });
+            return FixedTable();
         }
     }
 
@@ -136,6 +137,14 @@ public:
     ClassRecord& Check(int position, ValueKind kind, std::string text)
     {
         m_info.m_members.back().checks.push_back({.position = position, .kind = kind, .text = std::move(text)});
+        return *this;
+    }
+
+    /// The object that the member described last returns always has the table of its class: a further text argument,
+    /// which names another table elsewhere, is ignored.
+    ClassRecord& FixedTable()
+    {
+        m_info.m_members.back().fixedTable = true;
         return *this;
     }
 
@@ -199,6 +208,25 @@ public:
     ClassRecord& StaticProperty(const std::string& name, G getter, S setter)
     {
         return Static("get_" + name, getter).Static("set_" + name, setter);
+    }
+
+    /// Keeps the field described last from scripts; files and settings still set it.
+    ClassRecord& Hidden()
+    {
+        const engine::Field& field = m_info.m_fields.back();
+        m_info.m_members[field.getter].hidden = m_info.m_members[field.setter].hidden = true;
+        return *this;
+    }
+
+    /// For a class whose objects can be large: `bytes` returns the memory that one occupies, in main or graphics memory.
+    /// The scripts' collector counts it, and so frees in time what scripts have dropped. Called often: keep it cheap.
+    template <class F>
+    ClassRecord& Weight(F bytes)
+    {
+        m_info.m_weight = [bytes](const void* object) {
+            return static_cast<std::size_t>(std::invoke(bytes, *static_cast<const T*>(object)));
+        };
+        return *this;
     }
 
     /// Offers the members of an object that lies inside this one as its own, all but those that it has already.
@@ -284,6 +312,7 @@ private:
             member = MakeMethod(function);
         member.name = std::move(name);
         member.self = self;
+        member.fixedTable = self != Self::Object;
         return member;
     }
 

@@ -52,6 +52,15 @@ void SetStoredColors(Mesh& mesh, const std::vector<Color>& colors)
 
 void Mesh::Describe(ClassRecord<Mesh>& c)
 {
+    c.Weight([](const Mesh& m) {
+        std::size_t bytes = (m.m_vertices.size() + m.m_normals.size()) * sizeof(Vector3);
+        bytes += m.m_colors.size() * sizeof(Color32);
+        for (const UvChannel& channel : m.m_uv)
+            bytes += channel.values.size() * sizeof(float);
+        for (const SubMesh& part : m.m_subMeshes)
+            bytes += part.indices.size() * sizeof(std::uint32_t);
+        return bytes;
+    });
     // All through the setters: scripts write them too, and what is drawn follows.
     c.Property("vertices", &Mesh::Vertices, [](Mesh& m, const std::vector<Vector3>& v) { m.SetVertices(v); });
     c.Property("normals", &Mesh::Normals, [](Mesh& m, const std::vector<Vector3>& v) { m.SetNormals(v); });

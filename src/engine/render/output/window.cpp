@@ -151,6 +151,8 @@ void Window::Open(const std::string& title, int width, int height)
 
     SDL_GetWindowSize(openWindow, &width, &height);
     Screen::Resize(width, height);
+    if (SDL_DisplayMode mode; SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(openWindow), &mode) == 0)
+        Screen::SetDisplaySize(mode.w, mode.h);
     float density = 0;
     if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(openWindow), &density, nullptr, nullptr) == 0)
         Screen::SetDensity(density);

@@ -68,6 +68,7 @@ int BytesPerPixel(TextureFormat format)
 
 void Texture::Describe(ClassRecord<Texture>& c)
 {
+    c.Weight([](const Texture& t) { return std::size_t{4} * Narrow<unsigned>(1.0 * t.m_width * t.m_height); });
     c.Field("filter", &Texture::filter).Field("wrap", &Texture::wrap);
 }
 
