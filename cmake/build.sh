@@ -10,6 +10,7 @@ packages=(
     liblua5.1-0-dev libegl-dev libgles-dev libegl-mesa0 libgl1-mesa-dri libsdl2-dev libstb-dev
     zlib1g-dev libpugixml-dev libcurl4-openssl-dev libssl-dev nlohmann-json3-dev
     libprotobuf-dev protobuf-compiler libarchive-dev p7zip-full
+    librecast-dev
     libgtest-dev libgmock-dev
 )
 case $preset in

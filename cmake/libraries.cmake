@@ -24,6 +24,12 @@ find_package(OpenSSL REQUIRED COMPONENTS Crypto)
 find_package(pugixml REQUIRED CONFIG)
 find_package(nlohmann_json REQUIRED CONFIG)
 find_package(Threads REQUIRED)
+# Recast and Detour come without a file for pkg-config or CMake.
+add_library(recast INTERFACE)
+foreach(name Recast Detour DetourTileCache)
+  find_library(${name}_LIBRARY ${name} REQUIRED)
+  target_link_libraries(recast INTERFACE ${${name}_LIBRARY})
+endforeach()
 # Linked into the program: as a shared library it would add a tenth to the client's start.
 set(Protobuf_USE_STATIC_LIBS ON)
 find_package(Protobuf REQUIRED)

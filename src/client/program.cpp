@@ -21,6 +21,7 @@
 #include "proto/proto.h"
 #include "resources/resources.h"
 #include "script/engine/engine_classes.h"
+#include "world/world.h"
 
 #include <charconv>
 #include <chrono>
@@ -185,6 +186,7 @@ void DescribeAll()
     proto::DescribeProto(scripts);
     net::DescribeNet(scripts);
     entities::DescribeEntities(scripts);
+    world::DescribeWorld(scripts);
     DescribeClient(scripts);
 }
 

@@ -6,11 +6,13 @@
 #include "foundation/maths/vector_extension.h"
 #include "foundation/movement/x_physics_config.h"
 
+#include <utility>
+
 namespace foundation {
 
 namespace {
 
-const FloorMap noFloorMap;
+constinit const FloorMap noFloorMap;
 const GroundColliders noColliders;
 const Navigation noNavigation;
 
@@ -29,13 +31,25 @@ Vector3 DirectionAt(float angle)
 }
 
 /// Blends the four samples around a place in the cell (ix, iz). Beyond the last row and column their heights go on.
-float HeightInCell(const Floor& floor, int ix, int iz, float rx, float rz)
+[[gnu::noinline]] float HeightInAnyCell(const Floor& floor, int ix, int iz, float rx, float rz)
 {
-    auto at = [&](int i, int j) {
-        return floor.GetContentAt(std::min(i, floor.widthLength - 1) * floor.heightLength +
-                                  std::min(j, floor.heightLength - 1));
+    // In 64 bits: the counts come from a file.
+    const std::int64_t columns = floor.widthLength, rows = floor.heightLength;
+    auto at = [&](std::int64_t i, std::int64_t j) {
+        const std::int64_t index = std::min(i, columns - 1) * rows + std::min(j, rows - 1);
+        return std::in_range<int>(index) ? floor.GetContentAt(static_cast<int>(index)) : 0;
     };
     return ECUtility::BilinearLerp(at(ix, iz), at(ix + 1, iz), at(ix, iz + 1), at(ix + 1, iz + 1), rx, rz);
+}
+
+/// The same, without a call in the usual case: a cell inside a floor of floats.
+inline float HeightInCell(const Floor& floor, int ix, int iz, float rx, float rz)
+{
+    const std::int64_t rows = floor.heightLength, first = ix * rows + iz;
+    if (ix + 1 >= floor.widthLength || iz + 1 >= rows || first + rows + 1 >= std::ssize(floor.plainHeights))
+        return HeightInAnyCell(floor, ix, iz, rx, rz);
+    const float* h = &floor.plainHeights[first];
+    return ECUtility::BilinearLerp(h[0], h[rows], h[1], h[rows + 1], rx, rz);
 }
 
 /// Whether one can stand on the floor below or above the point.
@@ -122,10 +136,9 @@ std::int16_t ECUtility::FLOATTOFIX8(float x)
 
 float ECUtility::GetNavMeshHeightInQ7(const Vector3& vPos, bool forceGetTopHeight)
 {
-    const int floors = floorMap->FloorCount();
-    const Floor* top = floorMap->FloorAt(floors - 1);
-    if (!top)
+    if (floorMap->empty())
         return 0;
+    const Floor* top = floorMap->back();
     const float fx = (vPos.x - top->initPos.x) / top->gridSize.x;
     const float fz = (vPos.z - top->initPos.y) / top->gridSize.y;
     const bool isInside = fx > -1 && fx < top->widthLength && fz > -1 && fz < top->heightLength;
@@ -135,9 +148,9 @@ float ECUtility::GetNavMeshHeightInQ7(const Vector3& vPos, bool forceGetTopHeigh
     const int ix = static_cast<int>(fx);
     const int iz = static_cast<int>(fz);
     const float height = HeightInCell(*top, ix, iz, fx - ix, fz - iz);
-    if (floors != 2 || forceGetTopHeight)
+    if (floorMap->size() != 2 || forceGetTopHeight)
         return height;
-    const float lower = HeightInCell(*floorMap->FloorAt(0), ix, iz, fx - ix, fz - iz);
+    const float lower = HeightInCell(*floorMap->front(), ix, iz, fx - ix, fz - iz);
     return FloatExtension::IsGreaterOrEqual(height - lower, 0.1f) ? GetNavMeshHeight(vPos) : height;
 }
 

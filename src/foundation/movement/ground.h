@@ -3,8 +3,10 @@
 #include "engine/maths/vector.h"
 
 #include <optional>
+#include <span>
+#include <vector>
 
-// What the services for movement (ec_utility.h) ask of their neighbours. Who has a floor map, colliders or a navigation
+// What the services for movement (ec_utility.h) ask of their neighbours. Who has floors, colliders or a navigation
 // mesh derives from the class for it and hands itself over: `ECUtility::SetNavigation(&mesh)`. The classes as they are
 // answer for a world that has none.
 namespace foundation {
@@ -22,21 +24,15 @@ public:
 
     /// The height of column i, row j has the index i * heightLength + j. 0 for an index without a sample.
     virtual float GetContentAt(int index) const = 0;
+    /// The same heights where they are kept as floats, for look-ups without a call; else empty.
+    std::span<const float> plainHeights;
 
 protected:
     ~Floor() = default;
 };
 
-class FloorMap
-{
-public:
-    virtual ~FloorMap() = default;
-
-    /// 0 while no map is loaded.
-    virtual int FloorCount() const { return 0; }
-    /// From 0, the lowest, upwards; null where there is none.
-    virtual const Floor* FloorAt(int /*index*/) const { return nullptr; }
-};
+/// The floors of a map, from the lowest upwards.
+using FloorMap = std::vector<const Floor*>;
 
 /// The colliders that things stand on, as somebody finds them who looks straight down.
 class GroundColliders

@@ -83,9 +83,11 @@ struct TestFloor final : Floor
 
 struct TestMap final : FloorMap
 {
-    explicit TestMap(std::vector<TestFloor> floors) : floors(std::move(floors)) {}
-    int FloorCount() const override { return static_cast<int>(floors.size()); }
-    const Floor* FloorAt(int i) const override { return i >= 0 && i < FloorCount() ? &floors[i] : nullptr; }
+    explicit TestMap(std::vector<TestFloor> floors) : floors(std::move(floors))
+    {
+        for (const TestFloor& floor : this->floors)
+            push_back(&floor);
+    }
     std::vector<TestFloor> floors;
 };
 
