@@ -11,6 +11,7 @@ packages=(
     zlib1g-dev libpugixml-dev libcurl4-openssl-dev libssl-dev nlohmann-json3-dev
     libprotobuf-dev protobuf-compiler libarchive-dev p7zip-full
     librecast-dev
+    libbullet-dev
     libgtest-dev libgmock-dev
 )
 case $preset in

@@ -17,6 +17,7 @@ target_link_libraries(lua INTERFACE PkgConfig::SCRIPT_LUA)
 target_compile_definitions(lua INTERFACE $<$<BOOL:${USE_LUAJIT}>:USE_LUAJIT>)
 
 pkg_check_modules(GLES REQUIRED IMPORTED_TARGET egl glesv2)
+pkg_check_modules(BULLET REQUIRED IMPORTED_TARGET bullet)
 find_package(SDL2 REQUIRED CONFIG)
 find_package(ZLIB REQUIRED)
 find_package(CURL REQUIRED)

@@ -9,6 +9,7 @@
 #include "engine/device/network.h"
 #include "engine/device/screen.h"
 #include "engine/files/app_folders.h"
+#include "entities/physics/ozmic_physic_mgr.h"
 #include "foundation/log/common_ftp.h"
 #include "foundation/log/ec_debug.h"
 #include "foundation/log/ec_log_file.h"
@@ -279,6 +280,8 @@ void EntryPoint::Late(float)
         CallGlobal("LateTickGame", StartUpObject::DeltaTime);
         m_LateTimerList.Tick();
     });
+    if (auto* physics = entities::OzmicPhysicMgr::Instance())
+        physics->DoTick(StartUpObject::DeltaTime);
 }
 
 void EntryPoint::Paused(bool paused)

@@ -1,6 +1,7 @@
 #include "entities/entities.h"
 
 #include "entities/movement/recast_move.h"
+#include "entities/physics/physics_functions.h"
 #include "entities/related_model_component.h"
 
 namespace entities {
@@ -9,6 +10,7 @@ void DescribeEntities(script::ScriptRegistry& r)
 {
     DescribeNavigation(r);
     r.Class<RelatedModelComponent>();
+    DescribeEntityPhysics(r);
 }
 
 }   // namespace entities

@@ -1,18 +1,12 @@
 #include "engine/physics/colliders_2d.h"
 
-#include "engine/core/scene/game_object.h"
+#include "engine/physics/world/listeners.h"
 
 #include <span>
 
 namespace engine {
 
 namespace {
-
-std::vector<Collider2D*>& EnabledColliders2D()
-{
-    static auto& colliders = *new std::vector<Collider2D*>;
-    return colliders;
-}
 
 float DistanceToEdge(Vector2 point, Vector2 a, Vector2 b)
 {
@@ -64,7 +58,7 @@ std::optional<float> Collider2D::Raycast(const Ray& ray, float reach) const
 
 const std::vector<Collider2D*>& Collider2D::All()
 {
-    return EnabledColliders2D();
+    return EnabledList<Collider2D>();
 }
 
 Vector2 Collider2D::ToWorld(Vector2 point) const
@@ -75,12 +69,12 @@ Vector2 Collider2D::ToWorld(Vector2 point) const
 
 void Collider2D::Enabled()
 {
-    EnabledColliders2D().push_back(this);
+    EnabledList<Collider2D>().push_back(this);
 }
 
 void Collider2D::Disabled()
 {
-    std::erase(EnabledColliders2D(), this);
+    std::erase(EnabledList<Collider2D>(), this);
 }
 
 void BoxCollider2D::Describe(ClassRecord<BoxCollider2D>& c)

@@ -27,6 +27,7 @@ void DescribeEngine(ScriptRegistry& r)
     DescribeRenderClasses(r);
 
     DescribePhysics(engine);
+    DescribePhysicsClasses(r);
 }
 
 }   // namespace script

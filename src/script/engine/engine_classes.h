@@ -11,6 +11,7 @@ void DescribeCoreClasses(ScriptRegistry& r);
 void DescribeAssetClasses(ScriptRegistry& r);
 void DescribeDeviceClasses(ScriptRegistry& r);
 void DescribeInputClasses(ScriptRegistry& r);
+void DescribePhysicsClasses(ScriptRegistry& r);
 void DescribeRenderClasses(ScriptRegistry& r);
 
 /// Describes all modules of the engine, and calls all of the above.

@@ -49,9 +49,19 @@ void Transform::Describe(ClassRecord<Transform>& c)
     c.Computed("siblingIndex", &Transform::SiblingIndex, &Transform::SetSiblingIndex);
 }
 
+std::vector<Handle<Transform>>& Transform::Moved()
+{
+    static auto& moved = *new std::vector<Handle<Transform>>;
+    return moved;
+}
+
 void Transform::MarkAllChanged()
 {
     m_changed = true;
+    if (m_reportsMove) [[unlikely]] {
+        m_reportsMove = false;
+        Moved().push_back(this);
+    }
     for (Transform* child : m_children)
         child->MarkChanged();
 }

@@ -69,6 +69,15 @@ public:
         return m_version;
     }
 
+    /// The next change of the world values, and only that one, puts the transform on the list Moved. For the tree of
+    /// colliders, which empties the list: it can't look at every version before every ray.
+    void ReportNextMove()
+    {
+        LocalToWorld();
+        m_reportsMove = true;
+    }
+    static std::vector<Handle<Transform>>& Moved();
+
     /// Points take position, rotation and scale; vectors rotation and scale; directions rotation only.
     Vector3 TransformPoint(const Vector3& point) const { return LocalToWorld().TransformPoint(point); }
     Vector3 InverseTransformPoint(const Vector3& point) const { return WorldToLocal().TransformPoint(point); }
@@ -120,6 +129,7 @@ private:
     Quaternion m_localRotation = Quaternion::Identity();
     Vector3 m_localScale = Vector3::One();
     mutable bool m_changed = true;
+    bool m_reportsMove = false;
     mutable std::uint32_t m_version = 0;
     mutable Matrix m_localToWorld;
     Transform* m_parent = nullptr;

@@ -158,7 +158,14 @@ GameObject& CreatePrimitive(Primitive primitive)
     auto& renderer = object.Add<MeshRenderer>();
     renderer.SetSharedMesh(mesh);
     renderer.SetSharedMaterial(white);
+    PrimitiveCreated()(object, primitive);
     return object;
+}
+
+EventList<GameObject&, Primitive>& PrimitiveCreated()
+{
+    static auto& created = *new EventList<GameObject&, Primitive>;
+    return created;
 }
 
 }   // namespace engine

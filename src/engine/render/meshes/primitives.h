@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/event_list.h"
 #include "engine/core/scene/game_object.h"
 #include "engine/render/meshes/mesh.h"
 
@@ -19,5 +20,7 @@ AssetRef<Mesh> PrimitiveMesh(Primitive primitive);
 
 /// A new object of that shape, lit and white, named after it.
 GameObject& CreatePrimitive(Primitive primitive);
+/// Called with each such object; physics gives it its collider.
+EventList<GameObject&, Primitive>& PrimitiveCreated();
 
 }   // namespace engine
