@@ -1,5 +1,6 @@
 #include "entities/entities.h"
 
+#include "entities/animation/entity_animation.h"
 #include "entities/movement/recast_move.h"
 #include "entities/physics/physics_functions.h"
 #include "entities/related_model_component.h"
@@ -8,6 +9,7 @@ namespace entities {
 
 void DescribeEntities(script::ScriptRegistry& r)
 {
+    DescribeEntityAnimation(r);
     DescribeNavigation(r);
     r.Class<RelatedModelComponent>();
     DescribeEntityPhysics(r);

@@ -4,6 +4,7 @@
 #include "engine/render/cameras/drawing.h"
 #include "engine/render/output/window.h"
 #include "engine/render/scene_settings.h"
+#include "engine/render/skinning/skinned_mesh_renderer.h"
 
 namespace engine {
 
@@ -31,6 +32,7 @@ void DescribeRender(Registry& registry)
     registry.Class<SubMesh>().Class<Mesh>();
     registry.Class<Shader>().Class<MaterialValue>().Class<Material>();
     registry.Class<Renderer>().Class<MeshRenderer>().Class<Camera>().Class<Light>().Class<SceneSettings>();
+    registry.Class<SkinnedMeshRenderer>();
 
     Frame::On(Phase::Messages, Window::TakeEvents);
     Frame::On(Phase::Draw, Drawing::Frame);

@@ -49,6 +49,7 @@ protected:
         int firstSubMesh = 0;
         int subMeshCount = 0;
         bool isBatch = false;   // others have the sub-meshes before and behind
+        std::span<const Matrix> skin{};   // by bone, what bends the mesh within that space; empty for a stiff one
     };
     virtual Shape GetShape() const = 0;
 

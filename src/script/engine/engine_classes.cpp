@@ -1,5 +1,6 @@
 #include "script/engine/engine_classes.h"
 
+#include "engine/animation/animation_player.h"
 #include "engine/assets/assets.h"
 #include "engine/core/core.h"
 #include "engine/device/device.h"
@@ -22,6 +23,9 @@ void DescribeEngine(ScriptRegistry& r)
 
     DescribeAssets(engine);
     DescribeAssetClasses(r);
+
+    DescribeAnimation(engine);
+    DescribeAnimationClasses(r);
 
     DescribeRender(engine);
     DescribeRenderClasses(r);

@@ -8,6 +8,7 @@ namespace script {
 
 void DescribeMathsClasses(ScriptRegistry& r);
 void DescribeCoreClasses(ScriptRegistry& r);
+void DescribeAnimationClasses(ScriptRegistry& r);
 void DescribeAssetClasses(ScriptRegistry& r);
 void DescribeDeviceClasses(ScriptRegistry& r);
 void DescribeInputClasses(ScriptRegistry& r);

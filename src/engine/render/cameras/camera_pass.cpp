@@ -107,6 +107,7 @@ void CameraPass::Draw(const DrawTarget& target)
     Clear();
     SendView();
     UploadInstances(m_lists.instances.data(), m_lists.instances.size());
+    SkinBuffer::Upload();
     auto isOpaque = [](const Item& item) { return !(item.order & transparentBit); };
     auto split = std::partition_point(m_lists.items.begin(), m_lists.items.end(), isOpaque);
     std::size_t opaqueCount = static_cast<std::size_t>(split - m_lists.items.begin());
@@ -119,6 +120,7 @@ void CameraPass::Draw(const DrawTarget& target)
 void CameraPass::Collect()
 {
     m_lists.items.clear();
+    SkinBuffer::Clear();
     for (const Renderer* renderer : RenderWorld::Renderers()) {
         if (m_view.Sees(*renderer))
             AddItems(*renderer);
@@ -144,6 +146,7 @@ void CameraPass::AddItems(const Renderer& renderer)
 
     Vector3 way = renderer.m_place.bounds.center - m_view.m_position;
     std::uint64_t distance = Ordered(m_view.m_orthographic ? Dot(way, m_view.m_forward) : way.Length());
+    int skin = SkinBuffer::Add(shape.skin);
 
     for (std::size_t slot = 0; slot < renderer.m_materials.size(); ++slot) {
         Material* material = renderer.m_materials[slot].Get();
@@ -154,6 +157,7 @@ void CameraPass::AddItems(const Renderer& renderer)
         Item item;
         item.subMesh = shape.firstSubMesh + std::min(static_cast<int>(slot), shape.subMeshCount - 1);
         item.isBatch = shape.isBatch;
+        item.skin = skin;
         int queue = material->RenderQueue();
         bool isTransparent = queue > lastOpaqueQueue;
         item.order = (isTransparent ? transparentBit : 0) | Bits(renderer.sortingLayer, -0x4000, 15) << 48 |
@@ -226,13 +230,16 @@ void CameraPass::DrawItems(std::size_t from, std::size_t to)
             const Item& next = m_lists.items[end];
             int subMesh = first.isBatch ? first.subMesh + static_cast<int>(end - from) : first.subMesh;
             if (next.mesh != first.mesh || next.material != first.material || next.subMesh != subMesh ||
-                next.renderer->m_place.mirrored != mirrored)
+                next.renderer->m_place.mirrored != mirrored || next.skin != first.skin)
                 break;
         }
+        bool skinned = first.skin != SkinBuffer::none;
+        if (skinned)
+            SkinBuffer::Use(first.skin);
 
         Shader& shader = m_replacement ? *m_replacement : *first.material->GetShader();
         for (int pass = 0; pass < shader.PassCount(); ++pass) {
-            Program* program = Program::Of(shader, *first.material, fog, pass);
+            Program* program = Program::Of(shader, *first.material, fog, pass, skinned);
             if (!program)
                 continue;
             SurfaceState surface = program->Use(*first.material);

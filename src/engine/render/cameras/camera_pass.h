@@ -3,6 +3,7 @@
 #include "engine/render/cameras/render_world.h"
 #include "engine/render/meshes/mesh_buffers.h"
 #include "engine/render/shaders/program.h"
+#include "engine/render/skinning/skin_buffer.h"
 
 namespace engine {
 
@@ -81,6 +82,7 @@ private:
         std::uint64_t number = 0;   // the renderer's and the slot's, so that equal ones keep their order
         int subMesh = 0;
         bool isBatch = false;
+        int skin = SkinBuffer::none;
         const Renderer* renderer = nullptr;
         Mesh* mesh = nullptr;
         Material* material = nullptr;

@@ -69,6 +69,7 @@ void Mesh::Describe(ClassRecord<Mesh>& c)
     c.Property("uv2", GetStoredUv<1>, SetStoredUv<1>);
     c.Property("uv3", GetStoredUv<2>, SetStoredUv<2>);
     c.Property("subMeshes", &Mesh::SubMeshes, &Mesh::SetSubMeshes);
+    DescribeSkin(c);
 }
 
 Mesh::Mesh() = default;
@@ -77,7 +78,7 @@ Mesh::~Mesh() = default;
 Mesh::Mesh(const Mesh& source)
     : Asset(), m_vertices(source.m_vertices), m_normals(source.m_normals), m_colors(source.m_colors), m_uv(source.m_uv),
       m_subMeshes(source.m_subMeshes), m_bounds(source.m_bounds), m_boundsKnown(source.m_boundsKnown),
-      m_boundsSet(source.m_boundsSet)
+      m_boundsSet(source.m_boundsSet), m_skin(source.m_skin)
 {
     SetName(source.Name());
 }
@@ -153,6 +154,7 @@ void Mesh::Clear()
     for (UvChannel& uv : m_uv)
         uv.values.clear();
     m_subMeshes.clear();
+    m_skin = {};
     m_boundsSet = false;
     Changed();
 }

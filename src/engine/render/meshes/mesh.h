@@ -22,10 +22,14 @@ struct SubMesh
     bool lines = false;
 };
 
+/// The bones that one vertex follows.
+using BoneIndices = std::array<std::uint8_t, 4>;
+
 /// A surface of triangles, or lines. Its data stay readable; what is written is seen from the next drawing on.
 ///
 /// In files: `vertices`, `normals`, `colors`, `uv`, `uv2`, `uv3` (lists of vectors and colours, all but the first may
-/// be absent) and `subMeshes` (a list of SubMesh).
+/// be absent) and `subMeshes` (a list of SubMesh). With bones also `boneIndices` and `boneWeights` (four numbers a
+/// vertex) and `bindPoses` (the upper three rows of a matrix for each bone).
 class Mesh final : public Asset
 {
 public:
@@ -58,6 +62,18 @@ public:
     void SetTriangles(std::span<const std::uint32_t> indices, int subMesh = 0) { Replace(subMesh, indices, false); }
     void SetLines(std::span<const std::uint32_t> indices, int subMesh = 0) { Replace(subMesh, indices, true); }
 
+    // For a SkinnedMeshRenderer: the bones of each vertex, and their shares, which are scaled to a sum of 1.
+    static constexpr int MostBones = 256;
+    const std::vector<BoneIndices>& BonesOfVertices() const { return m_skin.bones; }
+    const std::vector<Vector4>& BoneWeights() const { return m_skin.weights; }
+    void SetBonesOfVertices(std::span<const BoneIndices> bones);
+    void SetBoneWeights(std::span<const Vector4> weights);
+    /// By bone: from the mesh's space into that of the bone, as it stood when the mesh was made.
+    const std::vector<Matrix>& BindPoses() const { return m_skin.bindPoses; }
+    void SetBindPoses(std::span<const Matrix> poses);
+    /// By bone, up to the highest that a vertex names: the box around the vertices that it moves. Empty without bones.
+    const std::vector<std::optional<engine::Bounds>>& BoneBounds() const;
+
     void Clear();
     /// Smooth: each vertex the mean of its triangles, weighted by their size.
     void RecalculateNormals();
@@ -81,6 +97,14 @@ private:
         std::vector<float> values;
     };
 
+    struct Skin
+    {
+        std::vector<BoneIndices> bones;
+        std::vector<Vector4> weights;
+        std::vector<Matrix> bindPoses;
+    };
+
+    static void DescribeSkin(ClassRecord<Mesh>& c);
     void SetUv(int channel, const void* vectors, std::size_t count, std::size_t size);
     void Replace(int subMesh, std::span<const std::uint32_t> indices, bool lines);
     void Changed();
@@ -95,6 +119,9 @@ private:
     mutable bool m_boundsKnown = false;
     bool m_boundsSet = false;
     std::uint32_t m_version = 1;
+    Skin m_skin;
+    mutable std::vector<std::optional<engine::Bounds>> m_boneBounds;
+    mutable std::uint32_t m_boneBoundsVersion = 0;
     std::unique_ptr<MeshBuffers> m_buffers;
 };
 

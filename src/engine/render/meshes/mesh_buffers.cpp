@@ -70,6 +70,8 @@ void MeshBuffers::UploadVertices(const Mesh& mesh)
         uv(0),
         uv(1),
         uv(2),
+        {mesh.m_skin.bones.data(), sizeOf(mesh.m_skin.bones.size(), sizeof(BoneIndices)), 4, GL_UNSIGNED_BYTE},
+        {mesh.m_skin.weights.data(), sizeOf(mesh.m_skin.weights.size(), sizeof(Vector4)), 4, GL_FLOAT},
     };
     std::size_t stride = 0;
     for (const Attribute& attribute : attributes)

@@ -1,5 +1,7 @@
 #include "engine/render/overlays/gui.h"
 
+#include "engine/device/screen.h"
+#include "engine/input/input.h"
 #include "engine/render/cameras/camera_pass.h"
 
 #include <stb/stb_easy_font.h>
@@ -23,6 +25,7 @@ struct GuiState
     float fontSize = 13;
     Color32 color{255, 255, 255, 255};
     std::vector<GuiLabel> labels;
+    std::vector<Rect> boxes;   // under the labels
     AssetRef<Mesh> mesh;
     AssetRef<Material> material;
 };
@@ -94,8 +97,19 @@ void Gui::Label(const Rect& area, std::string_view text, float fontSize)
         State().labels.push_back({area, std::string(text), fontSize, State().color});
 }
 
+bool Gui::Button(const Rect& area, std::string_view text)
+{
+    State().boxes.push_back({area.x + 1, area.y + 1, area.width - 2, area.height - 2});
+    const float margin = std::max((area.height - State().fontSize) / 2, 0.0f);
+    Label({area.x + margin, area.y + margin, area.width - 2 * margin, area.height - margin}, text);
+    const Vector2 pointer = Input::MousePosition();
+    return Input::WentDown(MouseButton::Left) &&
+           area.Contains({pointer.x, static_cast<float>(Screen::Height()) - pointer.y});
+}
+
 void Gui::Clear()
 {
+    State().boxes.clear();
     State().labels.clear();
     State().fontSize = GuiState().fontSize;
     State().color = GuiState().color;
@@ -104,12 +118,19 @@ void Gui::Clear()
 void Gui::Draw(const DrawTarget& target)
 {
     GuiState& state = State();
-    if (state.labels.empty())
+    if (state.labels.empty() && state.boxes.empty())
         return;
 
     std::vector<Vector3> vertices;
     std::vector<Color32> colors;
     std::vector<std::uint32_t> indices;
+    for (const Rect& box : state.boxes) {
+        auto first = static_cast<std::uint32_t>(vertices.size());
+        indices.insert(indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+        const float right = box.x + box.width, bottom = box.y + box.height;
+        vertices.insert(vertices.end(), {{box.x, box.y, 0}, {right, box.y, 0}, {right, bottom, 0}, {box.x, bottom, 0}});
+        colors.insert(colors.end(), 4, Color32{48, 48, 48, 220});
+    }
     for (GuiLabel& label : state.labels) {
         struct LetterVertex
         {

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-/// Plain texts on top of the picture, for debugging. They are given anew in every frame, in DrawEvents::DrawGui.
+/// Plain texts and buttons on top of the picture, for debugging. They are given anew in every frame, in DrawEvents::DrawGui.
 ///
 /// Only ASCII has a shape; other characters show as "?".
 class Gui
@@ -21,6 +21,8 @@ public:
     /// the height is cut off.
     static void Label(const Rect& area, std::string_view text);
     static void Label(const Rect& area, std::string_view text, float fontSize);
+    /// A label on a dark box. Returns true in the frame in which a finger or the left mouse button comes down on it.
+    static bool Button(const Rect& area, std::string_view text);
 
 private:
     friend class Drawing;

@@ -15,8 +15,37 @@ layout(std140) uniform View {
 };
 
 #ifdef VERTEX
+#ifdef SKINNED
+// A shader finds `position` and `normal` bent by the bones already: its own main runs after this one.
+layout(location = 0) in vec3 restPosition;
+layout(location = 1) in vec3 restNormal;
+layout(location = 6) in vec4 boneIndices;   // divided by 255
+layout(location = 7) in vec4 boneWeights;
+layout(std140) uniform Skin {
+    vec4 boneRows[768];   // three a bone
+};
+vec3 position;
+vec3 normal;
+void ShaderMain();
+
+void main()
+{
+    ivec4 first = ivec4(boneIndices * 255.0 + 0.5) * 3;
+    mat3x4 rows;
+    for (int i = 0; i < 3; ++i) {
+        rows[i] = boneRows[first.x + i] * boneWeights.x + boneRows[first.y + i] * boneWeights.y +
+                  boneRows[first.z + i] * boneWeights.z + boneRows[first.w + i] * boneWeights.w;
+    }
+    position = vec4(restPosition, 1.0) * rows;
+    normal = vec4(restNormal, 0.0) * rows;
+    normal *= inversesqrt(max(dot(normal, normal), 1e-12));
+    ShaderMain();
+}
+#define main ShaderMain
+#else
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
+#endif
 layout(location = 2) in vec4 color;
 layout(location = 3) in vec4 uv;
 layout(location = 4) in vec4 uv2;

@@ -26,9 +26,9 @@ class Program
 {
 public:
     /// The program that draws the material's values with this shader; null when it doesn't compile or has no such pass.
-    static Program* Of(Shader& shader, const Material& material, bool fog, int pass = 0);
+    static Program* Of(Shader& shader, const Material& material, bool fog, int pass = 0, bool skinned = false);
 
-    Program(const ShaderSource& source, std::uint32_t keywords, int pass);
+    Program(const ShaderSource& source, std::uint32_t keywords, int pass, bool skinned);
     ~Program();
 
     /// Makes it current with the material's values, of which it sends only what has changed. Answers how the surface is
@@ -54,6 +54,7 @@ private:
     const ShaderSource& m_source;   // the shader owns both
     std::uint32_t m_keywords;
     int m_pass;
+    bool m_skinned;
     bool m_failed = false;
     GLuint m_program = 0;
     std::vector<Uniform> m_uniforms;

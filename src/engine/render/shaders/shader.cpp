@@ -1,6 +1,7 @@
 #include "engine/render/shaders/shader.h"
 
 #include "engine/render/shaders/program.h"
+#include "engine/render/skinning/skin_buffer.h"
 
 #include <algorithm>
 
@@ -98,7 +99,7 @@ std::string Shader::Tag(std::string_view name) const
     return tag == m_source.tags.end() ? std::string() : tag->second;
 }
 
-Program* Program::Of(Shader& shader, const Material& material, bool fog, int pass)
+Program* Program::Of(Shader& shader, const Material& material, bool fog, int pass, bool skinned)
 {
     if (pass < 0 || pass >= shader.PassCount())
         return nullptr;
@@ -111,16 +112,17 @@ Program* Program::Of(Shader& shader, const Material& material, bool fog, int pas
         keywords |= std::uint32_t(isOn) << i;
     }
     auto& programs = shader.m_programs;
-    auto found = std::ranges::find_if(programs, [&](auto& p) { return p->m_keywords == keywords && p->m_pass == pass; });
+    auto found = std::ranges::find_if(
+        programs, [&](auto& p) { return p->m_keywords == keywords && p->m_pass == pass && p->m_skinned == skinned; });
     if (found == programs.end())
-        found = programs.insert(found, std::make_unique<Program>(shader.m_source, keywords, pass));
+        found = programs.insert(found, std::make_unique<Program>(shader.m_source, keywords, pass, skinned));
     return (*found)->m_failed ? nullptr : found->get();
 }
 
-Program::Program(const ShaderSource& source, std::uint32_t keywords, int pass)
-    : m_source(source), m_keywords(keywords), m_pass(pass)
+Program::Program(const ShaderSource& source, std::uint32_t keywords, int pass, bool skinned)
+    : m_source(source), m_keywords(keywords), m_pass(pass), m_skinned(skinned)
 {
-    std::string defines = "#define PASS " + std::to_string(pass) + "\n";
+    std::string defines = "#define PASS " + std::to_string(pass) + (skinned ? "\n#define SKINNED\n" : "\n");
     for (std::size_t i = 0; i < source.keywords.size(); ++i) {
         if (keywords >> i & 1)
             defines += "#define " + source.keywords[i] + "\n";
@@ -143,6 +145,9 @@ Program::Program(const ShaderSource& source, std::uint32_t keywords, int pass)
     GLuint view = glGetUniformBlockIndex(m_program, "View");
     if (view != GL_INVALID_INDEX)
         glUniformBlockBinding(m_program, view, 0);
+    GLuint skin = glGetUniformBlockIndex(m_program, "Skin");
+    if (skin != GL_INVALID_INDEX)
+        glUniformBlockBinding(m_program, skin, SkinBuffer::binding);
     GLint count = 0;
     glGetProgramiv(m_program, GL_ACTIVE_UNIFORMS, &count);
     int unit = 0;
@@ -154,7 +159,7 @@ Program::Program(const ShaderSource& source, std::uint32_t keywords, int pass)
         glGetActiveUniform(m_program, static_cast<GLuint>(i), sizeof(name), nullptr, &size, &type, name);
         GLint location = glGetUniformLocation(m_program, name);
         if (location < 0)
-            continue;   // it lies in the view block
+            continue;   // it lies in a block
         bool isTexture = type == GL_SAMPLER_2D;
         m_uniforms.push_back({ShaderName(name), location, type, isTexture ? unit : -1});
         if (isTexture)
@@ -250,6 +255,7 @@ void Program::SetView(const ViewBlock& view)
         glGenBuffers(1, &buffer);
         glBindBufferBase(GL_UNIFORM_BUFFER, 0, buffer);
     }
+    glBindBuffer(GL_UNIFORM_BUFFER, buffer);
     glBufferData(GL_UNIFORM_BUFFER, sizeof(view), &view, GL_STREAM_DRAW);
 }
 

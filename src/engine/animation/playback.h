@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/animation/animation_clip.h"
+
+// Time in a clip, as both players count it: in laps, 1 for each length of the clip. Private to this module.
+namespace engine {
+
+inline float FiniteOrZero(float number)
+{
+    return std::isfinite(number) ? number : 0;
+}
+
+/// The clip's length; 1 for none, and for a clip that is one pose.
+inline double LapSeconds(const AnimationClip* clip)
+{
+    return clip && clip->Length() > 0 ? clip->Length() : 1;
+}
+
+/// Where in the clip a player is after so many laps.
+float SecondsAt(const AnimationClip& clip, WrapMode wrap, double laps);
+
+/// The way that the clip's root motion goes between two moments.
+Vector3 RootMotionBetween(const AnimationClip& clip, WrapMode wrap, double from, double to);
+
+/// The events that a player has passed. It sends them last, for a receiver may do anything to the player.
+class PassedEvents
+{
+public:
+    /// Those from `from` up to, but without, `to`, in either direction. Of a step over many laps only the last few count.
+    void Collect(const AnimationClip& clip, WrapMode wrap, double from, double to);
+    void Send(GameObject& object) const;
+
+private:
+    struct Passed
+    {
+        double laps;   // since `from`
+        ClipEvent event;
+    };
+    std::vector<Passed> m_passed;
+};
+
+}   // namespace engine

@@ -1,0 +1,79 @@
+#include "entities/animation/entity_animation.h"
+
+#include "engine/animation/animation.h"
+#include "engine/render/skinning/skinned_mesh_renderer.h"
+#include "entities/animation/anim_event.h"
+#include "entities/animation/animation_blend.h"
+#include "entities/animation/head_look_controller.h"
+#include "entities/animation/model_data.h"
+#include "entities/animation/vertical_to_ground.h"
+#include "script/engine/scene_search.h"
+
+namespace entities {
+
+namespace {
+
+/// The argument must be an object that scripts were given; null when it is destroyed by now, or no T.
+template <class T>
+T* KnownObject(Arguments& in, int position)
+{
+    const ObjectRef* object = in.Find(position);
+    if (!object)
+        throw std::invalid_argument(in.MissingText(position, ClassOf<T>()));
+    return object->As<T>();
+}
+
+void SetAnimationNormalSpeed(Arguments& in, Results&)
+{
+    const Animation* animation = KnownObject<Animation>(in, 1);
+    if (const auto state = animation ? animation->State(in.Read<std::string_view>(2)) : nullptr)
+        state->speed = in.Read<float>(3);
+}
+
+void GetAnimationNameIndex(Arguments& in, Results& out)
+{
+    KnownObject<Component>(in, 1);
+    out.Nil();
+}
+
+void ChangeDisplayState(Arguments& in, Results&)
+{
+    KnownObject<GameObject>(in, 1);
+}
+
+void RedirectBones(Arguments& in, Results&)
+{
+    GameObject* root = KnownObject<GameObject>(in, 1);
+    SkinnedMeshRenderer* renderer = KnownObject<SkinnedMeshRenderer>(in, 2);
+    if (in.Kind(3) != ValueKind::Record)
+        throw script::CheckError("RedirectBones: param 3 must be table");
+    if (!root || !renderer)
+        return;
+    std::vector<Handle<Transform>> bones;
+    for (const std::string& path : in.Read<std::vector<std::string>>(3)) {
+        if (GameObject* bone = script::FindChild(*root, path))
+            bones.emplace_back(&bone->Transform());
+    }
+    if (!bones.empty())
+        renderer->bones = std::move(bones);
+}
+
+}   // namespace
+
+void DescribeEntityAnimation(script::ScriptRegistry& r)
+{
+    r.Class<MotiqanAnimationData>().Class<MotiqanControl>().Class<ActionComponent>().Class<AnimEvent>();
+    r.Class<AnimationBlendData>().Class<AnimationBlendSetting>();
+    r.Class<AdjustAnimationBlend>().Class<AnimationBlendComponentInEditor>();
+    r.Class<BendingSegment>().Class<NonAffectedJoints>().Class<HeadLookController>();
+    r.Class<VerticalToGround>();
+    r.Class<RuntimeModelOffsetComponent>().Class<PartColliderItem>().Class<AnimationPartColliderData>();
+
+    r.Table("GameUtil")
+        .Function("SetAnimationNormalSpeed", SetAnimationNormalSpeed)
+        .Function("GetAnimationNameIndex", GetAnimationNameIndex)
+        .Function("ChangeDisplayState", ChangeDisplayState)
+        .Function("RedirectBones", RedirectBones);
+}
+
+}   // namespace entities
