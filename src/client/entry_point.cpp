@@ -9,6 +9,7 @@
 #include "engine/device/network.h"
 #include "engine/device/screen.h"
 #include "engine/files/app_folders.h"
+#include "entities/collision/detour_proximity_grid_mgr.h"
 #include "entities/physics/ozmic_physic_mgr.h"
 #include "foundation/log/common_ftp.h"
 #include "foundation/log/ec_debug.h"
@@ -268,6 +269,7 @@ void EntryPoint::TickGame()
     const float dt = StartUpObject::DeltaTime = Time::Delta();
     m_TimerList.Tick();
     ECGame::Instance().Tick(dt);
+    entities::DetourProximityGridMgr::Instance().Update(dt);
     CallGlobal("TickGame", dt);
 }
 

@@ -21,6 +21,7 @@
 #include "proto/proto.h"
 #include "resources/resources.h"
 #include "script/engine/engine_classes.h"
+#include "skills/skills.h"
 #include "world/world.h"
 
 #include <charconv>
@@ -186,6 +187,7 @@ void DescribeAll()
     proto::DescribeProto(scripts);
     net::DescribeNet(scripts);
     entities::DescribeEntities(scripts);
+    skills::DescribeSkills(scripts);
     world::DescribeWorld(scripts);
     DescribeClient(scripts);
 }

@@ -1,6 +1,10 @@
 #include "entities/entities.h"
 
 #include "entities/animation/entity_animation.h"
+#include "entities/collision/detour_proximity_grid_mgr.h"
+#include "entities/ec_vero_event_behavor.h"
+#include "entities/entity_functions.h"
+#include "entities/movement/movement_functions.h"
 #include "entities/movement/recast_move.h"
 #include "entities/physics/physics_functions.h"
 #include "entities/related_model_component.h"
@@ -13,6 +17,10 @@ void DescribeEntities(script::ScriptRegistry& r)
     DescribeNavigation(r);
     r.Class<RelatedModelComponent>();
     DescribeEntityPhysics(r);
+    r.Class<ECObjectComponent>().Class<ECVeroEventBehavor>();
+    r.Class<CustomColliderComponent>().Class<DetourProximityGridMgr>();
+    DescribeEntityFunctions(r);
+    DescribeMovementFunctions(r);
 }
 
 }   // namespace entities
