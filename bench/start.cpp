@@ -85,10 +85,10 @@ void MeasureAll(const std::string& folder)
         start.baseline = std::min(start.baseline, RunUntil({LIBRARIES_ALONE}).seconds);
     }
     bench::Report("an empty project until its scripts run, no window", start, "loading the libraries",
-                  {.times = 2.35, .amount = 0.047});
-    bench::Report("memory of the empty client",
-                  {.ours = runFrames(600).megabytes, .baseline = RunUntil({LIBRARIES_ALONE}).megabytes},
-                  "the libraries alone", {.amount = 30}, bench::Unit::Megabytes);
+                  {.amount = start.baseline + 0.015});
+    const bench::Times memory{.ours = runFrames(600).megabytes, .baseline = RunUntil({LIBRARIES_ALONE}).megabytes};
+    bench::Report("memory of the empty client", memory, "the libraries alone", {.amount = memory.baseline + 14},
+                  bench::Unit::Megabytes);
 
     // What many frames take beyond the start.
     constexpr int frames = 50'000;

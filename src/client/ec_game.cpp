@@ -1,6 +1,7 @@
 #include "client/ec_game.h"
 
 #include "client/entry_point.h"
+#include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "native/game_packages.h"
 #include "resources/afile_wrapper.h"
@@ -74,6 +75,22 @@ bool ECGame::InitAFilePacks()
 void ECGame::ReleaseAFilePacks()
 {
     AFileWrapper::exp_af_CloseAllFilePackages();
+}
+
+void ECGame::InitAutoConnect()
+{
+    AutoConnectChecker.EventTrigger.Add(this, &ECGame::AutoConnect);
+    AutoConnectChecker.Restart();
+    AutoConnectChecker.SetLoop(true);
+}
+
+void ECGame::UpdateAutoConnect()
+{
+    const float now = Time::Now();
+    const float last = std::exchange(m_fLastRealtimeSinceStartup, now);
+    const float dt = last == 0 ? 0 : now - last;
+    AutoConnectTTL = std::max(AutoConnectTTL - dt, 0.0f);
+    AutoConnectChecker.Tick(dt);
 }
 
 bool ECGame::Release()

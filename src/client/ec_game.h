@@ -19,15 +19,26 @@ public:
 
     bool Tick(float fDeltaTime);
     bool LateTick(float fDeltaTime);
+    /// The engine's cameras draw by themselves.
+    bool Render() { return true; }
+
+    /// A counter that calls `AutoConnect` every 2 s of the updates that it is given. Scripts reconnect by themselves.
+    void InitAutoConnect();
+    void UpdateAutoConnect();
+    void AutoConnect() {}
 
     /// The device in one line, for logs.
     static std::string GenerateDeviceInfo() { return foundation::ECGameUtility::GenerateDeviceInfo(); }
 
     foundation::ECTimeManager& TimeMgr = foundation::ECTimeManager::Instance();
     bool PreviewState = false;   // the preview packages are open
+    foundation::ECCounter AutoConnectChecker{2.0f};
+    float AutoConnectTTL = 0;   // seconds left; the updates count it down to 0
 
 private:
     bool InitAFilePacks();
+
+    float m_fLastRealtimeSinceStartup = 0;   // of the last UpdateAutoConnect
 };
 
 }   // namespace client

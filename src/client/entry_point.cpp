@@ -137,7 +137,7 @@ void EntryPoint::Created()
     Object().KeepOverSceneLoads();
     SetupPath();
     foundation::ECLogFile::Touch();
-    Object().Add<foundation::ECDebug>();
+    foundation::ECDebug::init();
     ANativeRuntime::Init();
     foundation::MainThreadTask::Init();
     EntryPointCache::LastUpdateTime = ECUtility::GetTime();

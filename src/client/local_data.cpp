@@ -4,14 +4,18 @@
 #include "engine/files/app_folders.h"
 #include "engine/files/file.h"
 #include "engine/web/web_request.h"
+#include "native/game_packages.h"
 #include "net/fetch.h"
+
+#include <algorithm>
 
 // What the start-up object deletes from the client's files, and what it fetches into them.
 namespace client {
 
 namespace {
 
-/// Marks an asset folder that held nothing when the client first came. It outlives a recovery like all ".sv" files.
+/// Marks an asset folder that held nothing, or all of the game's packages, at a start. It outlives a recovery like all
+/// ".sv" files.
 constexpr const char* ownFolderMark = "/client_folder.sv";
 
 Job ConfirmRecoveryComplete()
@@ -39,7 +43,11 @@ void EntryPoint::ClaimAssetsFolder()
 {
     try {
         Folder::Create(AssetsPath);
-        if (Folder::Files(AssetsPath).empty() && Folder::Folders(AssetsPath).empty())
+        if (File::Exists(AssetsPath + ownFolderMark))
+            return;
+        auto isThere = [](const char* name) { return File::Exists(AssetsPath + "/package/" + name + ".png"); };
+        const bool isEmpty = Folder::Files(AssetsPath).empty() && Folder::Folders(AssetsPath).empty();
+        if (isEmpty || std::ranges::all_of(native::GamePackages, isThere))
             File::Write(AssetsPath + ownFolderMark, "The client may delete everything in this folder.\n");
     } catch (const std::system_error& error) {
         Log::Warning(std::string("the asset folder can't be written: ") + error.what());

@@ -2,6 +2,7 @@
 
 #include "engine/files/digest.h"
 #include "engine/files/text.h"
+#include "foundation/containers/dictionaries.h"
 #include "foundation/log/common_ftp.h"
 #include "foundation/log/ec_debug.h"
 #include "foundation/log/ec_log_file.h"
@@ -57,6 +58,7 @@ void DescribeFoundation(script::ScriptRegistry& r)
     r.Class<MainThreadTask>().Class<ECLogFile>().Class<ECDebug>().Class<SCurve>().Class<XCurve>();
     r.Class<SysInfo>().Class<SystemInfoBridge>().Class<PermissionMgr>().Class<FPS>();
     r.Class<HWInfoCfgData>().Class<Performance>().Class<StringUtil>().Class<StreamingAssetHelper>();
+    r.Class<DictionaryStringToIntWarp>().Class<ListIntWrapper>().Class<SpecDictionaryStringIntWarp>();
     r.Table("GameUtil")
         .Function("Utf8ToUnicode", TextOrNone<&ECUtility::Utf8ToUnicode>)
         .Function("UnicodeToUtf8", TextOrNone<&ECUtility::UnicodeToUtf8>)

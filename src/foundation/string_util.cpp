@@ -26,7 +26,7 @@ std::string StringUtil::ConverString(std::string_view src)
 {
     std::string text(src);
     for (std::size_t at = 0; (at = text.find("\\n", at)) != std::string::npos;)
-        text.replace(at, 2, "\n");
+        text.erase(at, 1)[at] = '\n';
     return text;
 }
 

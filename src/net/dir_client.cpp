@@ -16,9 +16,9 @@ namespace {
 /// Far more than a list of servers needs.
 constexpr std::uint32_t maxServerListLength = 16 << 20;
 
-/// Its web address, from the platform configuration. "" when it is switched off by port 0, or, which is logged, when
-/// the configuration doesn't tell it.
-std::string FindDirServer()
+/// Its web address and port, from the platform configuration. The port is 0 when it is switched off, or, which is logged,
+/// when the configuration doesn't tell it.
+std::pair<std::string, int> FindDirServer()
 {
     try {
         const pugi::xml_node server = foundation::PlatformConfig::GetConfig("dir_server");
@@ -27,7 +27,7 @@ std::string FindDirServer()
         const std::optional<int> number = ParseInt(port);
         if (!number)
             throw std::runtime_error("a number was expected as its port, \"" + port + "\" came");
-        return *number == 0 ? "" : address;
+        return {address, *number};
     } catch (const std::exception& error) {
         Log::Error(std::string("the directory server is not known: ") + error.what());
         return {};
@@ -52,21 +52,35 @@ Job HttpGet(std::string url, std::string url2)
 
 Job RefreshDirCoroutine(float timeout, script::LUACALLBACKFUNC finished)
 {
-    const std::string address = FindDirServer();
+    const std::pair<std::string, int> server = FindDirServer();
     bool success = false;
-    if (!address.empty()) {
+    if (server.second != 0) {
         DirClient& directory = DirClient::Instance();
-        directory.RequestHttpVersion(address);
+        const std::shared_ptr<Session> session = DirClient::RequestInfo(server.first, server.second);
         const float start = Time::UnscaledNow();
         while (!(success = directory.HasGotInfo()) && Time::UnscaledNow() - start <= timeout)
             co_await NextFrame();
-        if (!success)
+        if (!success) {
+            DirClient::AbortRequest(session);
             Log::Warning("RefreshDirCoroutine time out");
+        }
     }
     finished.CallOnce(success);
 }
 
 }   // namespace
+
+std::shared_ptr<Session> DirClient::RequestInfo(const std::string& host, int port)
+{
+    PollIO::Init();
+    return ConnectTo(host, port);
+}
+
+std::shared_ptr<Session> DirClient::ConnectTo(const std::string& hostname, int /*port*/)
+{
+    Instance().RequestHttpVersion(hostname);
+    return nullptr;
+}
 
 void DirClient::RequestHttpVersion(const std::string& url)
 {
@@ -102,18 +116,16 @@ std::optional<std::string> DirClient::GetServerList() const
     return DecodeText(list);
 }
 
-void DirClient::OnRecvProtocol(Session& session, std::vector<CommonData> frames)
+void DirClient::OnRecvProtocol(Session& session, Protocol& protocol)
 {
-    for (const CommonData& frame : frames) {
-        if (frame.proto_id != DirInfo::PROTOCOL_TYPE)
-            continue;
-        frame.m_os->position(CommonData::HeaderSize);
-        MainThread::Post([this, info = unmarshal<DirInfo>(*frame.m_os)] {
-            m_dirInfo = info;
-            m_requesting = false;
-        });
-        session.Close();
-    }
+    std::optional<DirInfo> info = RecordIn<DirInfo>(protocol);
+    if (!info)
+        return;
+    MainThread::Post([this, info = std::move(*info)] {
+        m_dirInfo = info;
+        m_requesting = false;
+    });
+    Close(&session);
 }
 
 void DescribeDirectory(script::ScriptRegistry& r)
@@ -125,7 +137,7 @@ void DescribeDirectory(script::ScriptRegistry& r)
                   })
         .Function("GetServerList", [] { return DirClient::Instance().GetServerList(); })
         .Function("GetDirVersion", []() -> std::optional<std::string> {
-            const std::string& version = DirClient::Instance().Info().version_str;
+            const std::string& version = DirClient::Instance().GetVersion();
             return version.empty() ? std::nullopt : std::optional(version);
         });
 }

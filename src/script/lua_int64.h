@@ -17,15 +17,43 @@ struct BoxedInteger
 {
     T value = 0;
 
-    /// Decimal; 0 for a text that is no such number.
+    /// Decimal, with a sign and blanks around it or not; 0 for a text that is no such number.
     static BoxedInteger FromString(std::string_view text)
     {
+        constexpr std::string_view blanks = " \t\r\n";
+        text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+        text = text.substr(0, text.find_last_not_of(blanks) + 1);
         if (text.starts_with('+') && !text.starts_with("+-"))
             text.remove_prefix(1);
         T value = 0;
         auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
         return {error == std::errc() && end == text.data() + text.size() ? value : 0};
     }
+    static BoxedInteger Make(std::uint32_t high, std::uint32_t low)
+    {
+        return {static_cast<T>(std::uint64_t{high} << 32 | low)};
+    }
+    /// Toward zero; a negative number keeps its bits in an unsigned box. 0 for what 64 bits can't hold.
+    static BoxedInteger FromDouble(double number) { return {Narrow<T>(number)}; }
+    double ToDouble() const { return static_cast<double>(value); }
+    std::string ToString() const { return std::to_string(value); }
+
+    static BoxedInteger And(BoxedInteger a, BoxedInteger b) { return {a.value & b.value}; }
+    static BoxedInteger Or(BoxedInteger a, BoxedInteger b) { return {a.value | b.value}; }
+    static BoxedInteger Xor(BoxedInteger a, BoxedInteger b) { return {a.value ^ b.value}; }
+
+    /// The 8 bytes; the view lasts as long as the box.
+    std::string_view ToBytes() const { return {reinterpret_cast<const char*>(&value), sizeof(T)}; }
+    /// Of the first 8 bytes. Throws std::invalid_argument for fewer.
+    static BoxedInteger FromBytes(std::string_view bytes)
+    {
+        if (bytes.size() < sizeof(T))
+            throw std::invalid_argument("a 64-bit integer needs 8 bytes");
+        BoxedInteger box;
+        std::memcpy(&box.value, bytes.data(), sizeof(T));
+        return box;
+    }
+
     friend bool operator==(BoxedInteger, BoxedInteger) = default;
 };
 
@@ -41,16 +69,11 @@ struct engine::Marshal<script::BoxedInteger<T>>
     static constexpr ValueKind kind = ValueKind::Text;
     static script::BoxedInteger<T> Read(Arguments& in, int position)
     {
-        std::string_view bytes = in.Text(position).value_or("");
-        script::BoxedInteger<T> box;
+        const std::string_view bytes = in.Text(position).value_or("");
         if (bytes.size() < sizeof(T))
             throw std::invalid_argument("a 64-bit integer, a text of 8 bytes, was expected as argument " +
                                         std::to_string(position) + ", " + std::to_string(bytes.size()) + " bytes came");
-        std::memcpy(&box.value, bytes.data(), sizeof(T));
-        return box;
+        return script::BoxedInteger<T>::FromBytes(bytes);
     }
-    static void Push(Results& out, script::BoxedInteger<T> box)
-    {
-        out.Text({reinterpret_cast<const char*>(&box.value), sizeof(T)});
-    }
+    static void Push(Results& out, script::BoxedInteger<T> box) { out.Text(box.ToBytes()); }
 };

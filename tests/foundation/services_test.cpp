@@ -1,3 +1,4 @@
+#include "engine/assets/json.h"
 #include "engine/assets/picture.h"
 #include "foundation/containers/dictionaries.h"
 #include "foundation/containers/object_pools.h"
@@ -116,12 +117,35 @@ TEST(PoolTest, APooledObjectKnowsItsPoolAndItsUse)
 
 TEST(EditedDictionary, TheSecondOfTwoEqualKeysIsMarked)
 {
-    SpecDictionaryStringIntWarp dictionary{.simuDic = {{"x"}, {"y", 1, true}, {"x"}}};
+    SpecDictionaryStringIntWarp dictionary;
+    dictionary.simuDic = {{"x"}, {"y", 1, true}, {"x"}};
     dictionary.OnCustomAttributeChange();
     const auto& entries = dictionary.simuDic;
     EXPECT_TRUE(!entries[0].illegal && !entries[1].illegal && entries[2].illegal);
     EXPECT_EQ(entries[2].SetAttributeNameColor(), Color(1, 0, 0));
     EXPECT_EQ(HashCode::Init().Append(1).Value(), 528);
+
+    SpecDictionaryStringIntWarp copy = dictionary;
+    copy.simuDic[0].key = "z";
+    copy.simuDic[0].OnKeyChange();
+    EXPECT_TRUE(!copy.simuDic[2].illegal && entries[2].illegal);
+}
+
+TEST(StoredDictionary, EqualKeysAreSkippedOrFail)
+{
+    auto read = []<class T>(T, const char* json) {
+        const Value value = ParseJson(json);
+        return ValueArguments(nullptr, {&value, 1}).Read<T>(1);
+    };
+    const char* twice = R"([{"key": "a", "value": 1}, {"key": "a", "value": 2}])";
+    EXPECT_EQ(read(DictionaryStringInt(), twice), (DictionaryStringInt{{"a", 1}}));
+    EXPECT_THROW(read(SpecDictionaryStringInt(), twice), std::invalid_argument);
+
+    using Lists = Serialization<std::string, int>;
+    EXPECT_EQ(read(Lists(), R"({"keys": ["a", "b", "c"], "values": [1, 2]})").ToDictionary(),
+              (DictionaryStringInt{{"a", 1}, {"b", 2}}));
+    EXPECT_THROW(read(Lists(), R"({"keys": ["a", "a"], "values": [1, 2]})"), std::invalid_argument);
+    EXPECT_EQ(read(Serialization<int>(), R"({"target": [3, 4]})").ToList(), (std::vector{3, 4}));
 }
 
 class ClockTest : public testing::Test

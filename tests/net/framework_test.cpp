@@ -1,14 +1,13 @@
 #include "engine/core/log.h"
 #include "engine/files/file.h"
 #include "engine/files/text.h"
+#include "fuzz.h"
 #include "net/sessions/mppc.h"
 #include "net/sessions/security.h"
 #include "net/unused/conf.h"
 #include "net/unused/legacy_records.h"
 
 #include <gtest/gtest.h>
-
-#include <random>
 
 namespace net {
 namespace {
@@ -58,12 +57,32 @@ TEST(Security, EachFilterDoesWhatItsNameSays)
     EXPECT_NE(bytes, std::string(100, '\0'));
 }
 
+TEST(Security, ACopyGoesOnByItself)
+{
+    for (int type = 2; type <= 5; ++type) {
+        const std::unique_ptr<Security> filter = Security::Create(type);
+        filter->SetParameter("key");
+        const std::unique_ptr<Security> copy = filter->Clone();
+        EXPECT_EQ(copy->type, type);
+        auto run = [](Security& each) {
+            std::string bytes = "abcabcabc", digest;
+            each.Update(bytes);
+            each.Final(digest);
+            return bytes + digest;
+        };
+        const std::string first = run(*filter);
+        EXPECT_EQ(run(*copy), first) << type;
+    }
+    EXPECT_EQ(Security::Create(99)->type, Security::NullType);
+}
+
 /// Texts, repeated bytes and noise, in pieces of all sizes.
 std::vector<std::string> Samples()
 {
-    std::mt19937 random(1);
+    Fuzz fuzz(60);
+    std::mt19937& random = fuzz.Random();
     std::vector<std::string> samples = {"abcabcabcabc", "", "x", std::string(20000, 'z'), std::string(8192, '\x80')};
-    for (int i = 0; i < 60; ++i) {
+    for (int i = 0; fuzz.NextRound(); ++i) {
         std::string sample;
         const std::size_t size = random() % (i % 10 == 0 ? 30000 : 700);
         while (sample.size() < size) {
@@ -115,6 +134,11 @@ TEST(Mppc, CodesOnTheWire)
     compressor.Final(rest);
     decompressor.Update(rest);
     EXPECT_EQ(rest, much.substr(2 * 8192));
+
+    std::string twoWindows = much.substr(0, 2 * 8192);
+    MppcCompressor().Update(twoWindows);
+    MppcDecompressor().Update(twoWindows);
+    EXPECT_EQ(twoWindows.size(), 2u * 8192) << "the last one too, when it is full";
 }
 
 TEST(Mppc, NothingComesAfterADamagedCode)
@@ -184,21 +208,21 @@ TEST(LegacyRecords, OnTheWire)
     EXPECT_EQ(Hex(encoded(KeepAlive{-1})), "ff");
     EXPECT_EQ(Hex(encoded(MarshalData{"ab", 3})), "02000000616203000000");
 
-    EXPECT_EQ(Hex(EncodeCommand(cmd_task_notify{"hello"})), "16000500000068656c6c6f");
-    EXPECT_EQ(EncodeCommand(player_move{}).size(), 2u + 33);
-    EXPECT_EQ(EncodeCommand(player_skill_move{}).size(), 2u + 31);
+    EXPECT_EQ(Hex(EncodeCommand(CommandOf(cmd_task_notify{"hello"}))), "16000500000068656c6c6f");
+    EXPECT_EQ(EncodeCommand(CommandOf(player_move{})).size(), 2u + 33);
+    EXPECT_EQ(EncodeCommand(CommandOf(player_skill_move{})).size(), 2u + 31);
     const player_skill_move move{.pos = {1, 2, 3}, .timestamp = 1, .flags = 0x800, .speed = 5, .face_dir = -2};
-    EXPECT_EQ(Hex(EncodeCommand(move)), "7400"
-                                        "0000803f"
-                                        "00000040"
-                                        "00004040"
-                                        "000000000000f03f"
-                                        "0008"
-                                        "00000000"
-                                        "0000"
-                                        "0500"
-                                        "00"
-                                        "000000c0");
+    EXPECT_EQ(Hex(EncodeCommand(CommandOf(move))), "7400"
+                                                   "0000803f"
+                                                   "00000040"
+                                                   "00004040"
+                                                   "000000000000f03f"
+                                                   "0008"
+                                                   "00000000"
+                                                   "0000"
+                                                   "0500"
+                                                   "00"
+                                                   "000000c0");
 }
 
 }   // namespace

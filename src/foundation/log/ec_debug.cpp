@@ -1,7 +1,9 @@
 #include "foundation/log/ec_debug.h"
 
+#include "engine/core/scene/game_object.h"
 #include "engine/input/input.h"
 #include "foundation/scene/ec_ozmic_helper.h"
+#include "foundation/start_up_object.h"
 #include "script/lua_callback.h"
 
 namespace foundation {
@@ -9,6 +11,22 @@ namespace foundation {
 void ECDebug::Describe(ClassRecord<ECDebug>& c)
 {
     c.StaticField("IsClientMove", &IsClientMove);
+    c.StaticProperty("Instance", &Instance);
+}
+
+ECDebug* ECDebug::Instance()
+{
+    if (!StartUpObject::component)
+        return nullptr;
+    GameObject& object = StartUpObject::component->Object();
+    ECDebug* found = object.Get<ECDebug>();
+    return found ? found : &object.Add<ECDebug>();
+}
+
+void ECDebug::init()
+{
+    if (!Instance())
+        throw std::runtime_error("failed to initialize");
 }
 
 void ECDebug::Created()
@@ -16,14 +34,9 @@ void ECDebug::Created()
     ECOzmicHelper::RegisterLogCallback(&ECDebug::ProcessExceptionReport);
 }
 
-void ECDebug::Destroyed()
-{
-    ECOzmicHelper::UnregisterLogCallback(&ECDebug::ProcessExceptionReport);
-}
-
 void ECDebug::Update(float)
 {
-    if (Input::WentDown(Key::BackQuote) && Input::IsHeld(Key::LeftShift))
+    if (Input::WentDown(Key::BackQuote) && Input::IsHeld(Key::LeftShift) && Instance() == this)
         script::CallGlobalIfThere("ToggleDebugConsole");
 }
 

@@ -105,8 +105,12 @@ void ECLogFile::UploadLogFileAndStartLog(const std::string& account)
                   account] {
         const std::string failedLog = ClearLogs(logDir, flag);
         File::Write(path, "");
-        if (!failedLog.empty())
-            WorkerPool::Run([=] { CommonFTP::UploadFile(server, failedLog, device, CommonFTP::AccountHash(account)); });
+        if (failedLog.empty())
+            return;
+        // A silent server keeps it for minutes, so it takes no thread of the pool.
+        std::thread([=] {
+            RunLogged([&] { CommonFTP::UploadFile(server, failedLog, device, CommonFTP::AccountHash(account)); });
+        }).detach();
     });
     Log(deviceInfo, "systeminfo");
 }
@@ -142,6 +146,12 @@ void ECLogFile::Log(std::string_view message, std::string_view type)
     WriteEntry({"[", type, "] ", message, "\n"});
 }
 
+void ECLogFile::WriteLog(std::string_view message)
+{
+    if (HasBegun())
+        stringBuilder += message;
+}
+
 void ECLogFile::WriteEntry(std::initializer_list<std::string_view> parts)
 {
     if (!HasBegun())
@@ -162,8 +172,8 @@ void ECLogFile::Flush()
     if (stringBuilder.empty())
         return;
     Writer().Run([path = FilePath, text = std::exchange(stringBuilder, {})] {
-        // Only into the file that is there: a log that was deleted with its folder, as recovery does, stays deleted.
-        std::ofstream(path, std::ios::in | std::ios::ate) << text;
+        // Makes a missing file, but no folder: a log that was deleted with its folder, as recovery does, stays deleted.
+        std::ofstream(path, std::ios::app) << text;
     });
 }
 

@@ -34,6 +34,8 @@ public:
     /// Entries that come earlier are dropped.
     static bool HasBegun() { return !FilePath.empty(); }
 
+    /// The text as it is, without a time stamp or a line feed.
+    static void WriteLog(std::string_view message);
     /// An entry with a tag in place of a kind.
     static void Log(std::string_view message, std::string_view type);
     /// An entry for a message of the engine, whatever the level.

@@ -3,6 +3,8 @@
 #include "engine/core/log.h"
 #include "engine/maths/numbers.h"
 
+#include <algorithm>
+
 // Comparisons that forgive rounding. For plain rounding, clamping and narrowing there is engine/maths/numbers.h.
 namespace foundation {
 
@@ -26,6 +28,12 @@ struct FloatExtension
     static bool IsGreaterOrEqual(float a, float b, float eps = EPS::NORMAL) { return IsLessOrEqual(b, a, eps); }
     static bool IsZero(float a) { return IsEqual(a, 0); }
 
+    static float ToFloat(int a) { return static_cast<float>(a); }
+    /// Toward zero.
+    static int ToInt(float a) { return Narrow<int>(a); }
+    static int FloorToInt(float a) { return Narrow<int>(std::floor(a)); }
+    static float ClampToAboveZero(float a) { return a > 0 ? a : 0; }
+
     /// 1 for 0, too.
     static float Sign(float a) { return a >= 0 ? 1 : -1; }
     /// What lies within the tolerance of a bound stays as it is; an upper bound below the lower one counts as that.
@@ -34,6 +42,11 @@ struct FloatExtension
         const float highest = IsLess(b, a) ? a : b;
         const float raised = IsLess(val, a) ? a : val;
         return IsGreater(raised, highest) ? highest : raised;
+    }
+    template <std::integral T>
+    static T ClampBetween(T val, T a, T b)
+    {
+        return std::clamp(val, a, std::max(a, b));
     }
     /// 0 for a divisor within 1e-6 of 0.
     static float Div(float a, float b, bool LogError = false)

@@ -23,6 +23,13 @@ struct Vector3Extension
     static constexpr Vector3 RemoveX(const Vector3& a) { return {0, a.y, a.z}; }
     static constexpr Vector3 RemoveY(const Vector3& a) { return {a.x, 0, a.z}; }
     static constexpr Vector3 RemoveZ(const Vector3& a) { return {a.x, a.y, 0}; }
+
+    /// Whether `b` lies clockwise of `a`, seen from above.
+    static bool IsClockwiseTo(const Vector3& a, const Vector3& b);
+    static bool IsClockwiseTo(Vector2 a, Vector2 b);
+    /// Yaw in degrees to a direction, 0 being +z and 90 +x, and back; the height is left out.
+    static Vector3 FloatToAngle(float angle);
+    static float AngleToFloat(const Vector3& dir);
 };
 
 /// Component by component, without a guard against 0.

@@ -4,6 +4,7 @@
 #include "engine/device/android.h"
 #include "engine/device/device.h"
 #include "engine/files/file.h"
+#include "foundation/containers/singleton.h"
 #include "foundation/platform/platform_config.h"
 
 namespace foundation {
@@ -23,7 +24,7 @@ void PermissionMgr::Describe(ClassRecord<PermissionMgr>& c)
 {
     c.Static("HasRecordPermission", &HasRecordPermission);
     // Some scripts ask an instance.
-    c.StaticProperty("Instance", [] { return std::make_shared<PermissionMgr>(); });
+    c.StaticProperty("Instance", &SingleBase<PermissionMgr>::Instance);
 }
 
 bool PermissionMgr::HasRecordPermission()
@@ -34,7 +35,7 @@ bool PermissionMgr::HasRecordPermission()
 std::string ECGameUtility::GenerateDeviceInfo()
 {
     std::string line;
-    auto add = [&](const char* name, const std::string& value) { line += std::string(name) + "=" + value + ":"; };
+    auto add = [&](const char* name, const std::string& value) { line.append(name).append("=").append(value) += ':'; };
     add("platform", PlatformConfig::GetPlatForm());
     add("deviceName", Device::name);
     add("deviceType", EnumeratorName(Device::type));

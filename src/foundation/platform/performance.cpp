@@ -11,7 +11,7 @@ void HWInfoCfgData::Describe(ClassRecord<HWInfoCfgData>& c)
     c.Field("GPUName", &HWInfoCfgData::GPUName).Field("GFlops", &HWInfoCfgData::GFlops);
     c.Field("Chip", &HWInfoCfgData::Chip).Field("MODEL", &HWInfoCfgData::MODEL);
     c.Field("RankLevel", &HWInfoCfgData::RankLevel);
-    c.Constructor<std::string, float, std::string, std::string, int>();
+    c.Constructor<std::optional<std::string>, float, std::string, std::string, int>();
 }
 
 void Performance::Describe(ClassRecord<Performance>& c)
@@ -62,7 +62,9 @@ int Performance::estimateRankForRenderer(std::string_view renderer, const Rows& 
 int Performance::getDrawPerformance(int version, const Rows& rows)
 {
     for (const HWInfoCfgData& row : rows) {
-        if (row.GPUName.find(std::to_string(version)) != std::string::npos)
+        if (!row.GPUName)
+            throw std::invalid_argument("a row of the table of GPUs has no GPUName");
+        if (row.GPUName->find(std::to_string(version)) != std::string::npos)
             return row.RankLevel;
     }
     return -1;
@@ -74,14 +76,15 @@ int Performance::rankWith(int gpuCoreNum, int pixelFillrate, int triangleRate)
     return static_cast<int>(discountForMultiCore(cores) * cores * static_cast<float>(pixelFillrate + triangleRate));
 }
 
-const std::array<int, 3>& Performance::getClosedDrawPerformance(int version,
-                                                                const std::vector<std::array<int, 3>>& info)
+void Performance::getClosedDrawPerformance(int version, const std::vector<std::array<int, 3>>& info, int& fillrate,
+                                           int& triangelrate)
 {
-    for (const std::array<int, 3>& row : info) {
-        if (row[0] <= version)
-            return row;
+    for (const auto& [rowVersion, rowFillrate, rowTriangleRate] : info) {
+        fillrate = rowFillrate;
+        triangelrate = rowTriangleRate;
+        if (rowVersion <= version)
+            return;
     }
-    return info.back();
 }
 
 }   // namespace foundation

@@ -3,6 +3,7 @@
 #include "engine/core/classes/class_record.h"
 
 #include <array>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -15,7 +16,7 @@ struct HWInfoCfgData
 {
     static void Describe(ClassRecord<HWInfoCfgData>& c);
 
-    std::string GPUName;
+    std::optional<std::string> GPUName;   // a look-up that reaches a row without one throws
     float GFlops = 0;
     std::string Chip;
     std::string MODEL;
@@ -42,8 +43,10 @@ public:
     // Ranks by figures in place of names.
     static float discountForMultiCore(float coreNum) { return (coreNum + 3) / (coreNum + 1) * 0.5f; }
     static int rankWith(int gpuCoreNum, int pixelFillrate, int triangleRate);
-    /// The first row whose version is at most `version`, else the last. It must not be asked without rows.
-    static const std::array<int, 3>& getClosedDrawPerformance(int version, const std::vector<std::array<int, 3>>& info);
+    /// Takes both rates from the first row (version, fill rate, triangle rate) whose version is at most `version`, else
+    /// from the last. Without rows they stay as they are.
+    static void getClosedDrawPerformance(int version, const std::vector<std::array<int, 3>>& info, int& fillrate,
+                                         int& triangelrate);
 
     /// The share of their particles that effects may show.
     inline static float FXRank = 1;

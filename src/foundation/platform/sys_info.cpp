@@ -5,6 +5,7 @@
 #include "engine/device/device.h"
 #include "engine/files/file.h"
 #include "engine/files/text.h"
+#include "foundation/containers/singleton.h"
 
 #include <algorithm>
 #include <charconv>
@@ -55,6 +56,7 @@ std::string AskBuild(const char* className, const char* field)
 
 void SysInfo::Describe(ClassRecord<SysInfo>& c)
 {
+    c.StaticProperty("Instance", &SingleBase<SysInfo>::Instance);
     c.Static("GetAvailMemory", &GetAvailMemory).Static("GetTotalMemory", &GetTotalMemory);
     c.Static("getCpuNameChip", &getCpuNameChip).Static("getCpuCoreName", &getCpuCoreName);
     c.Static("getCpuCoreNumber", &getCpuCoreNumber).Static("getCurCpuFreq", &getCurCpuFreq);
@@ -68,10 +70,8 @@ void SysInfo::Describe(ClassRecord<SysInfo>& c)
 
 std::string SysInfo::GetAvailMemory()
 {
-    const double known = static_cast<double>(FindMemory("memavailable") * 1024);
-    const double size =
-        Android::Ask({.className = "android.app.ActivityManager$MemoryInfo", .name = "availMem"}, known);
-    return size > 0 ? size2string(static_cast<std::int64_t>(size)) : "0";
+    const double size = Android::Ask({.className = "android.app.ActivityManager$MemoryInfo", .name = "availMem"}, -1.0);
+    return size >= 0 ? size2string(static_cast<std::int64_t>(size)) : "0";
 }
 
 std::string SysInfo::GetTotalMemory()

@@ -15,7 +15,7 @@ struct SysInfo
 {
     static void Describe(ClassRecord<SysInfo>& c);
 
-    /// Free memory as size2string puts it; "0" when it isn't known.
+    /// Free memory as size2string puts it; "0" when the Android side doesn't tell it.
     static std::string GetAvailMemory();
     /// In MB.
     static std::string GetTotalMemory();

@@ -27,7 +27,7 @@ void TakeNotch(const std::string& text, const char* answered)
     Log::Message(answered + std::to_string(*flag) + " " + std::to_string(*height));
 }
 
-/// The page's text up to its first closing bracket.
+/// The page's text up to its first closing bracket; "" without one.
 std::string ReadAddressPage()
 {
     WebStream page(script::EntryPointSettings::externalAddressPage, {.timeout = 5000});
@@ -37,10 +37,12 @@ std::string ReadAddressPage()
         const std::size_t count = page.Read(buffer, sizeof(buffer));
         text.append(buffer, count);
         const std::size_t end = text.find(']');
-        if (count == 0 || end != std::string::npos)
+        if (end != std::string::npos)
             return text.substr(0, end);
+        if (count == 0)
+            break;
     }
-    return text;
+    return {};
 }
 
 }   // namespace
@@ -108,7 +110,9 @@ std::string SystemInfoBridge::GetHostIp()
 
 std::string SystemInfoBridge::GetChannelId()
 {
-    std::string id = Android::Ask({.name = "getChannelId"}, std::string("100001"));
+    const std::string id = Android::Ask({.name = "getChannelId"}, std::string());
+    if (id.empty())
+        return "100001";
     Log::Message("GetChannelId :" + id);
     return id;
 }

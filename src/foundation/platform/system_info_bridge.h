@@ -46,6 +46,8 @@ public:
     inline static int NOTCH_HEIGHT = 80;
 
 private:
+    void Start() override { GetHostIp(); }
+
     double timestamp = 0;
     int battery = 100;
     int netStatus = 0;

@@ -23,6 +23,13 @@ std::vector<RegisteredList>& RegisteredLists()
     return lists;
 }
 
+/// A one-shot timer has left its list when it is called, and counts until its callback has returned.
+struct StillCounted
+{
+    StillCounted() { ++ECTimerList::total_count; }
+    ~StillCounted() { --ECTimerList::total_count; }
+};
+
 /// Without a branch for each, so that the compiler compares several at once.
 template <int Count>
 bool IsAnyDue(const float* endTimes, float now)
@@ -129,6 +136,7 @@ void ECTimerList::Tick()
         const Timer& timer = timers->list[i];
         if (timer.bOnce) {
             Timer last = timers->Take(i);
+            const StillCounted counted;
             last.callback.CallNamed(last.cbparam);
         } else {
             timers->endTimes[i] = now + timer.ttl;   // first: the callback may end the timer

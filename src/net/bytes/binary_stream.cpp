@@ -2,7 +2,9 @@
 
 #include "engine/files/text.h"
 
+#include <cerrno>
 #include <climits>
+#include <system_error>
 
 namespace net {
 
@@ -39,7 +41,7 @@ std::string_view BinaryReader::ReadBytes(int count)
 {
     if (count < 0)
         throw std::invalid_argument("can't read " + std::to_string(count) + " bytes");
-    const std::string_view bytes = m_bytes.substr(m_position, static_cast<std::size_t>(count));
+    const std::string_view bytes = Content().substr(m_position, static_cast<std::size_t>(count));
     m_position += bytes.size();
     return bytes;
 }
@@ -71,6 +73,43 @@ void BinaryWriter::Describe(ClassRecord<BinaryWriter>& c)
         "WriteOctets", [](BinaryWriter& self, Octets& octets) { self.WriteBytes(octets.View()); }, Self::Lookup);
     c.Method(
         "ToOctets", [](BinaryWriter& self) { return std::make_shared<Octets>(self.View()); }, Self::Lookup);
+}
+
+BinaryWriter::BinaryWriter(std::string path) : m_path(std::move(path)), m_file(std::fopen(m_path.c_str(), "wbe"))
+{
+    CheckFile(m_file != nullptr);
+}
+
+void BinaryWriter::CheckFile(bool succeeded) const
+{
+    if (const int error = errno; !succeeded)
+        throw std::system_error(error, std::generic_category(), "write \"" + m_path + '"');
+}
+
+void BinaryWriter::WriteToFile(std::string_view bytes)
+{
+    if (!m_file)
+        throw std::logic_error("the writer's file is closed");
+    CheckFile(bytes.empty() || std::fwrite(bytes.data(), bytes.size(), 1, m_file.get()) == 1);
+}
+
+std::string_view BinaryWriter::View() const
+{
+    if (!m_path.empty())
+        throw std::logic_error("a writer of a file keeps no bytes");
+    return m_bytes;
+}
+
+void BinaryWriter::Flush()
+{
+    if (m_file)
+        CheckFile(std::fflush(m_file.get()) == 0);
+}
+
+void BinaryWriter::Close()
+{
+    if (m_file)
+        CheckFile(std::fclose(m_file.release()) == 0);
 }
 
 }   // namespace net

@@ -19,6 +19,18 @@ std::string ByteArrayHelper::ReadString(std::string_view from, std::int64_t posi
     return engine::DecodeText(ReadBytes(from, position + 4, Read<std::uint32_t>(from, position)));
 }
 
+std::string ByteArrayHelper::ReadString(std::string_view from, std::int64_t position, int& readLen)
+{
+    std::string text = ReadString(from, position);
+    readLen = Read<std::int32_t>(from, position) + 5;
+    return text;
+}
+
+std::string ByteArrayHelper::ReadJson(std::string_view from, std::int64_t position, std::size_t length)
+{
+    return engine::DecodeText(ReadBytes(from, position, length));
+}
+
 void ByteArrayHelper::WriteTo(std::span<char> to, std::int64_t position, std::string_view bytes)
 {
     const auto start = static_cast<std::size_t>(position);

@@ -35,6 +35,11 @@ struct ByteArrayHelper
     }
     /// The length of the UTF-8 text in 4 bytes, then the text. Behind it lies a 0, which is not read.
     static std::string ReadString(std::string_view from, std::int64_t position);
+    /// The same; `readLen` becomes the number of bytes that it takes, 5 more than the text has.
+    static std::string ReadString(std::string_view from, std::int64_t position, int& readLen);
+    /// All bytes, or some, as UTF-8 text.
+    static std::string ReadJson(std::string_view from) { return ReadJson(from, 0, from.size()); }
+    static std::string ReadJson(std::string_view from, std::int64_t position, std::size_t length);
 
     // A writer that lacks room throws std::out_of_range and writes nothing.
     template <class T>

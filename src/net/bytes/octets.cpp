@@ -4,7 +4,10 @@
 
 #include <algorithm>
 #include <bit>
+#include <cstdio>
 #include <cstring>
+#include <mutex>
+#include <set>
 #include <stdexcept>
 
 namespace net {
@@ -67,6 +70,30 @@ Octets::Octets(std::string_view content) : Octets(SizeOf(content))
     replace(content);
 }
 
+Octets::Octets(std::string_view text, const std::string& charset) : Octets(EncodeText(text, charset)) {}
+
+Octets Octets::wrap(std::string_view text, const std::string& charset)
+{
+    return wrap(EncodeText(text, charset));
+}
+
+void Octets::setDefaultCharset(const std::string& name)
+{
+    EncodeText("a", name);   // throws for an unknown one
+    // Other threads may still read an earlier name, so all stay.
+    static std::mutex mutex;
+    static auto& names = *new std::set<std::string>;
+    std::lock_guard lock(mutex);
+    DEFAULT_CHARSET = LowerCase(name) == "utf-8" ? nullptr : &*names.insert(name).first;
+}
+
+const std::string& Octets::DefaultCharset()
+{
+    static const std::string& utf8 = *new std::string("UTF-8");
+    const std::string* name = DEFAULT_CHARSET;
+    return name ? *name : utf8;
+}
+
 Octets Octets::wrap(std::string bytes)
 {
     Octets octets(0);
@@ -92,6 +119,12 @@ void Octets::Grow(int size)
 void Octets::resize(int size)
 {
     reserve(CheckSize(size));
+    count = size;
+}
+
+void Octets::SetSize(int size)
+{
+    CheckRange(0, size, m_storage->size());
     count = size;
 }
 
@@ -141,26 +174,28 @@ void Octets::insert(int from, std::string_view bytes)
     count += static_cast<int>(inserted.size());
 }
 
-std::string Octets::getString() const
+std::string Octets::getString(const std::string& charset) const
 {
-    return DecodeText(View());
+    return DecodeText(View(), charset);
 }
 
-std::string Octets::getStringUnicode() const
+std::string Octets::getString(int pos, int len, const std::string& charset) const
 {
-    return DecodeText(View(), "UTF-16LE");
+    CheckRange(pos, std::int64_t(pos) + len, static_cast<std::size_t>(count));
+    return DecodeText(View().substr(static_cast<std::size_t>(pos), static_cast<std::size_t>(len)), charset);
 }
 
-void Octets::setString(std::string_view text)
+void Octets::setString(std::string_view text, const std::string& charset)
 {
-    Octets encoded = wrap(std::string(text));
+    Octets encoded = wrap(text, charset);
     swap(encoded);
 }
 
-void Octets::setStringUnicode(std::string_view text)
+void Octets::dump() const
 {
-    Octets encoded = wrap(EncodeText(text, "UTF-16LE"));
-    swap(encoded);
+    for (char byte : View())
+        std::printf("%d ", static_cast<std::uint8_t>(byte));
+    std::printf("\n");
 }
 
 int Octets::CompareTo(const Octets& other) const

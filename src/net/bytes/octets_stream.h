@@ -9,7 +9,7 @@
 
 namespace net {
 
-/// Bytes that should be a text, for scripts: copied only where they must be mended.
+/// Bytes that should be a text in the default encoding, for scripts: copied only where they must be mended.
 struct ReceivedText
 {
     std::string_view bytes;
@@ -50,6 +50,8 @@ public:
     }
     /// Not of this very stream.
     void marshal(std::string_view bytes);
+    /// A text in the named encoding.
+    void marshal(std::string_view text, const std::string& charset) { marshal(EncodeText(text, charset)); }
     void marshal(const Octets& octets)
     {
         const auto kept = octets.Storage();   // may be this very stream's, which grows
@@ -96,6 +98,10 @@ public:
     }
     /// Bytes behind their number. Valid until the stream changes.
     std::string_view unmarshal_bytes() { return ReadBytes(unmarshal<std::uint32_t>()); }
+    std::string unmarshal_String(const std::string& charset = DefaultCharset())
+    {
+        return DecodeText(unmarshal_bytes(), charset);
+    }
     template <class T>
     std::vector<T> unmarshal_vector()
     {
@@ -157,6 +163,9 @@ struct engine::Marshal<net::ReceivedText>
 {
     static void Push(Results& out, net::ReceivedText text)
     {
-        IsUtf8(text.bytes) ? out.Text(text.bytes) : out.Text(DecodeText(text.bytes));
+        if (net::Octets::IsDefaultCharsetUtf8() && IsUtf8(text.bytes))
+            out.Text(text.bytes);
+        else
+            out.Text(DecodeText(text.bytes, net::Octets::DefaultCharset()));
     }
 };

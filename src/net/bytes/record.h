@@ -24,7 +24,7 @@ template <class R>
 R unmarshal(OctetsStream& os)
 {
     R record;
-    auto read = [&]<class T>(T R::*field) { record.*field = os.unmarshal<T>(); };
+    [[maybe_unused]] auto read = [&]<class T>(T R::*field) { record.*field = os.unmarshal<T>(); };
     std::apply([&](auto... field) { (read(field), ...); }, R::fields);
     return record;
 }

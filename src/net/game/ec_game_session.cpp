@@ -4,6 +4,8 @@
 #include "foundation/platform/system_info_bridge.h"
 #include "foundation/time/ec_time_manager.h"
 #include "net/sessions/poll_io.h"
+#include "net/unused/common_proto_manage.h"
+#include "proto/schema.h"
 #include "script/lua_callback.h"
 
 #include <algorithm>
@@ -13,6 +15,14 @@ namespace net {
 using namespace std::chrono_literals;
 
 namespace {
+
+std::shared_ptr<proto::Message> TakeMessage(const CommonData& record)
+{
+    const auto handle = ByteArrayHelper::Read<std::int32_t>(record.m_os->View(), 0);
+    std::shared_ptr<proto::Message> message = CommonProtoManage::ReceiveProtoBufferMsg(handle);
+    CommonProtoManage::RemoveProtoBufferMsg(handle);
+    return message;
+}
 
 /// A table of types and streams in turn, nil when nothing came.
 void GiveProtocols(Arguments& in, Results& out)
@@ -29,7 +39,7 @@ void GiveProtocols(Arguments& in, Results& out)
     for (const CommonData& frame : frames) {
         out.Number(frame.type);
         out.Put(++index);
-        out.Push(frame.m_os);
+        frame.type == PROTOCOL_GAMEDATASEND ? out.Push(frame.m_os) : out.Push(TakeMessage(frame));
         out.Put(++index);
     }
     out.Close();
@@ -199,16 +209,37 @@ void ECGameSession::OnDelSession(Session& session)
     }
 }
 
-void ECGameSession::OnRecvProtocol(Session& session, std::vector<CommonData> frames)
+void ECGameSession::OnRecvProtocol(Session&, Protocol& protocol)
+{
+    if (typeid(protocol) == typeid(CommonData))
+        m_arriving.push_back(std::move(static_cast<CommonData&>(protocol)));
+}
+
+void ECGameSession::OnRecvEnd(Session& session)
+{
+    const double now = foundation::ECTimeManager::GetMillisecondsFromEpoch();
+    {
+        std::lock_guard lock(m_csSession);
+        if (FindClient(session)) {
+            for (CommonData& frame : m_arriving)
+                AddToInbox(std::move(frame), now);
+        }
+    }
+    m_arriving.clear();
+}
+
+int ECGameSession::AddNewProtocol(CommonData protocol)
 {
     const double now = foundation::ECTimeManager::GetMillisecondsFromEpoch();
     std::lock_guard lock(m_csSession);
-    if (!FindClient(session))
-        return;
-    for (CommonData& frame : frames) {
-        ProtoCreateTimeMap[frame.proto_id] = now;
-        NewPrtcList.push_back(std::move(frame));
-    }
+    AddToInbox(std::move(protocol), now);
+    return static_cast<int>(NewPrtcList.size());
+}
+
+void ECGameSession::AddToInbox(CommonData&& protocol, double now)
+{
+    protocol.Syncinfo.RecvTime = ProtoCreateTimeMap[protocol.proto_id] = now;
+    NewPrtcList.push_back(std::move(protocol));
 }
 
 std::pair<const int, ECGameSession::GameClient>* ECGameSession::FindClient(const Session& session)

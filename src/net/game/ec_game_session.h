@@ -8,6 +8,8 @@
 
 namespace net {
 
+class Command;
+
 /// The session hub: the one object through which scripts talk to game servers. A client id stands for an address with its
 /// port. What happens on the network waits until scripts ask for it.
 ///
@@ -28,17 +30,24 @@ public:
 
     /// Sends a whole frame, now or when the connection is made. False when there is none and none is being made.
     bool SendNetDataToClient(int clientId, std::string_view frame);
+    /// Sends nothing and returns false: game servers take no binary commands.
+    bool SendGameData(const Command& /*command*/) { return false; }
     /// Tells every connected server that this client is still there; the network's thread does so every 14 seconds.
     void SendKeepAlive();
 
     /// What was received since the last time, the oldest first.
     std::vector<CommonData> GetProtocols();
     void ClearOldProtocols();
+    /// Puts a record behind those received, and returns how many wait now. Scripts get the stream of a plain frame; that
+    /// of any other type holds the handle of the message that they get, see CommonProtoManage.
+    int AddNewProtocol(CommonData protocol);
     /// When the last frame with this protocol id came, in milliseconds since 1970.
     std::optional<double> ProtoCreateTime(std::uint32_t protocolId);
 
     /// Tells scripts what has become of their connections, through "OnConnectStateChanged".
     void Update();
+
+    std::string Identification() const override { return "GameClient"; }
 
     /// Game-data commands that scripts handle themselves.
     inline static std::unordered_set<int> GameDataSendFilterList;
@@ -72,11 +81,16 @@ private:
 
     void OnAddSession(Session& session) override;
     void OnDelSession(Session& session) override;
-    void OnRecvProtocol(Session& session, std::vector<CommonData> frames) override;
+    void OnAbortSession(Session& session) override { OnDelSession(session); }
+    void OnRecvProtocol(Session& session, Protocol& protocol) override;
+    void OnRecvEnd(Session& session) override;
 
     // With the lock held.
     std::pair<const int, GameClient>* FindClient(const Session& session);
     void AddEvent(ConnectStateEvent event);
+    void AddToInbox(CommonData&& protocol, double now);
+
+    std::vector<CommonData> m_arriving;   // of the poll thread: the frames of one read, which enter the inbox together
 
     std::mutex m_csSession;                          // guards all below
     std::unordered_map<int, GameClient> m_clients;   // never removed

@@ -249,7 +249,7 @@ void ProtocolStatistic(bool enable)
     Log::Message("======= Protocol Statistic Start=======");
     for (const auto& [command, statistic] : protocols) {
         const std::string line = std::to_string(command) + "," + std::to_string(statistic.count) + "," +
-                                 ToText(statistic.milliseconds / statistic.count) + "\n";
+                                 FormatNumber(statistic.milliseconds / statistic.count, "0.#########") + "\n";
         Log::Message(line);
         table += line;
     }

@@ -22,33 +22,31 @@ namespace net {
 
 namespace {
 
-// At most one of them is there.
-std::shared_ptr<BinaryWriter> proto_bw;   // collects what isn't in the file yet
-std::shared_ptr<BinaryReader> proto_br;   // has the whole file
+// At most one of them is there. The end of the other mode closes it, and leaves it in place: using it then throws.
+std::shared_ptr<BinaryWriter> proto_bw;
+std::shared_ptr<BinaryReader> proto_br;
 
 std::string RecordingPath()
 {
     return script::EntryPointSettings::AssetsPath + "/protocol.dat";
 }
 
-void Flush(BinaryWriter& writer)
-{
-    File::Append(RecordingPath(), writer.View());
-    writer.Clear();
-}
-
+/// Closes the file, whichever of the two has it, and forgets the given ones.
+template <auto&... Forgotten>
 void CloseRecording()
 {
-    proto_br = nullptr;
-    if (auto writer = std::exchange(proto_bw, nullptr))
-        Flush(*writer);
+    const std::shared_ptr<BinaryWriter> writer = proto_bw;
+    if (proto_br)
+        proto_br->Close();
+    ((Forgotten = nullptr), ...);
+    if (writer)
+        writer->Close();
 }
 
 std::shared_ptr<BinaryWriter> RecordProtocolBegin()
 {
-    CloseRecording();
-    File::Write(RecordingPath(), "");
-    return proto_bw = std::make_shared<BinaryWriter>();
+    CloseRecording<proto_bw, proto_br>();
+    return proto_bw = std::make_shared<BinaryWriter>(RecordingPath());
 }
 
 void RecordProtocol(Arguments& in, Results&)
@@ -59,25 +57,25 @@ void RecordProtocol(Arguments& in, Results&)
     proto_bw->Write<std::int32_t>(frame.type);
     proto_bw->Write<std::int32_t>(frame.m_os->size());
     proto_bw->WriteBytes(frame.m_os->View());
-    Flush(*proto_bw);
+    proto_bw->Flush();
 }
 
 void RecordProtocolFlush()
 {
     if (proto_bw)
-        Flush(*proto_bw);
+        proto_bw->Flush();
 }
 
 std::shared_ptr<BinaryReader> ReplayProtocolBegin()
 {
-    CloseRecording();
+    CloseRecording<proto_bw, proto_br>();
     return proto_br = std::make_shared<BinaryReader>(File::ReadAll(RecordingPath()));
 }
 
 CommonData ReadFrame(BinaryReader& reader)
 {
     const int type = reader.Read<std::int32_t>();
-    return {.type = type, .m_os = std::make_shared<OctetsStream>(reader.ReadCounted<std::uint32_t>())};
+    return CommonData(type, std::make_shared<OctetsStream>(reader.ReadCounted<std::uint32_t>()));
 }
 
 /// A frame and its protocol type.
@@ -96,7 +94,7 @@ std::string FrameText(const CommonData& frame)
     constexpr int dataStream = 502;
     if (frame.type == dataStream)
         return "    ds = " + std::to_string(frame.m_os->unmarshal<std::uint16_t>());
-    if (frame.type == CommonData::PROTOCOL_GAMEDATASEND)
+    if (frame.type == PROTOCOL_GAMEDATASEND)
         return "    cmd = " + std::to_string(ByteArrayHelper::Read<std::uint16_t>(frame.m_os->unmarshal_bytes(), 0));
     return "    pro = " + std::to_string(frame.type);
 }
@@ -136,17 +134,19 @@ void ReportProtocolRecord()
 
 void DescribeProtocolRecording(script::ScriptRegistry& r)
 {
-    r.Class<CommonData>([](ClassRecord<CommonData>&) {});   // scripts only pass it on
+    // Scripts only pass it on.
+    r.Class<CommonData>(
+        [](ClassRecord<CommonData>& c) { c.Weight([](const CommonData& frame) { return frame.m_os->capacity(); }); });
     r.Table("GameUtil")
         .Function("RecordProtocolBegin", RecordProtocolBegin)
         .Function("RecordProtocol", RecordProtocol)
         .Function("RecordProtocolFlush", RecordProtocolFlush)
-        .Function("RecordProtocolEnd", CloseRecording)
+        .Function("RecordProtocolEnd", CloseRecording<proto_bw>)
         .Function("ReplayProtocolBegin", ReplayProtocolBegin)
         .Function("OnReplayProtocolStart", [] { ECGameSession::Instance().Close(); })
         .Function("ReadProtocol", ReadProtocol)
         .Function("GetProtoStream", [](CommonData& frame) { return frame.m_os; })
-        .Function("ReplayProtocolEnd", CloseRecording)
+        .Function("ReplayProtocolEnd", CloseRecording<proto_br>)
         .Function("ReportProtocolRecord", ReportProtocolRecord);
 }
 

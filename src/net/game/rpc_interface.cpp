@@ -28,6 +28,21 @@ std::unordered_map<int, T> ById(std::vector<T> defines)
     return byId;
 }
 
+/// The names and the type codes, each joined by commas.
+std::pair<std::string, std::string> ListMembers(const std::vector<NamedType>& members)
+{
+    std::string names, types;
+    for (const NamedType& member : members) {
+        const char* comma = types.empty() ? "" : ",";
+        lua_State* L = script::wLua::L->L();
+        member.name.PushValue(L);
+        names.append(comma).append(script::Read<std::string>(L, -1));
+        lua_pop(L, 1);
+        types.append(comma).append(std::to_string(static_cast<int>(member.type)));
+    }
+    return {names, types};
+}
+
 }   // namespace
 
 }   // namespace net
@@ -66,7 +81,8 @@ template <>
 struct Marshal<net::CompDefine> : MarshalFields<net::CompDefine>
 {
     using T = net::CompDefine;
-    static constexpr auto fields = std::tuple(NamedField{"id", &T::id}, NamedField{"properties", &T::properties});
+    static constexpr auto fields =
+        std::tuple(NamedField{"id", &T::id}, NamedField{"name", &T::name}, NamedField{"properties", &T::properties});
 };
 
 template <>
@@ -93,16 +109,33 @@ struct Marshal<net::MessageDefine> : MarshalFields<net::MessageDefine>
 
 namespace net {
 
+std::string TypeDefine::ToString() const
+{
+    const auto [names, types] = ListMembers(sub_type.members);
+    return "type:" + std::to_string(type ? static_cast<int>(*type) : id) +
+           " subType:" + std::to_string(static_cast<int>(sub_type.type)) +
+           " subTypeIsTable:" + ToText(sub_type.isTable) + " names:" + names + ", types:" + types;
+}
+
+std::string CompDefine::ToString() const
+{
+    const auto [names, types] = ListMembers(properties);
+    return "name:" + name + " propTypes:" + types + " propNames:" + names;
+}
+
+std::shared_ptr<const RPCInterface> RPCInterface::s_current = std::make_shared<RPCInterface>();
+
 void RPCInterface::RegistMsgDef(Arguments& in, Results&)
 {
     auto define = in.Read<MessageDefine>(1);
-    auto types = ById(std::move(define.types));
-    CompDefines = ById(std::move(define.components));
-    TypeDefines = std::move(types);
-    GameServerRPC = std::move(define.interface.client);
+    auto next = std::make_shared<RPCInterface>();
+    next->TypeDefines = ById(std::move(define.types));
+    next->CompDefines = ById(std::move(define.components));
+    next->GameServerRPC = std::move(define.interface.client);
+    s_current = std::move(next);
 }
 
-const TypeDefine& RPCInterface::GetTypeDefineByID(TypeCode id)
+const TypeDefine& RPCInterface::GetTypeDefineByID(TypeCode id) const
 {
     auto found = TypeDefines.find(static_cast<int>(id));
     if (found == TypeDefines.end())
@@ -110,12 +143,17 @@ const TypeDefine& RPCInterface::GetTypeDefineByID(TypeCode id)
     return found->second;
 }
 
-const NamedType& RPCInterface::GetProperty(int componentId, std::uint32_t index)
+const CompDefine& RPCInterface::GetCompDefineById(int id) const
 {
-    auto found = CompDefines.find(componentId);
+    auto found = CompDefines.find(id);
     if (found == CompDefines.end())
-        throw std::out_of_range("missing component id :" + std::to_string(componentId));
-    const std::vector<NamedType>& properties = found->second.properties;
+        throw std::out_of_range("missing component id :" + std::to_string(id));
+    return found->second;
+}
+
+const NamedType& RPCInterface::GetProperty(int componentId, std::uint32_t index) const
+{
+    const std::vector<NamedType>& properties = GetCompDefineById(componentId).properties;
     if (index >= properties.size())
         throw std::out_of_range("component " + std::to_string(componentId) + " has " +
                                 std::to_string(properties.size()) + " properties, none of index " +
@@ -123,7 +161,7 @@ const NamedType& RPCInterface::GetProperty(int componentId, std::uint32_t index)
     return properties[index];
 }
 
-const std::vector<TypeCode>& RPCInterface::GetArguments(std::uint32_t rpcIndex)
+const std::vector<TypeCode>& RPCInterface::GetArguments(std::uint32_t rpcIndex) const
 {
     if (rpcIndex >= GameServerRPC.size())
         throw std::out_of_range(std::to_string(GameServerRPC.size()) + " calls are defined, none of index " +

@@ -55,6 +55,9 @@ struct TypeDefine
     std::optional<TypeCode> type;   // none: its own id
     TypeCode key_type{};
     SubType sub_type;   // its members are a record's, too
+
+    /// For logs.
+    std::string ToString() const;
 };
 
 /// A call that the server makes.
@@ -66,27 +69,36 @@ struct RPCDefine
 struct CompDefine
 {
     int id = 0;
+    std::string name;
     std::vector<NamedType> properties;
+
+    /// For logs.
+    std::string ToString() const;
 };
 
-/// The definitions that hold. Main thread only.
+/// One set of definitions; it never changes. Main thread only.
 class RPCInterface
 {
 public:
-    /// GameUtil.RegistMsgDef: replaces all definitions by those of a table. An id that comes twice raises, and changes
+    /// GameUtil.RegistMsgDef: replaces all definitions by those of a table. An id that comes twice throws, and changes
     /// nothing.
     static void RegistMsgDef(Arguments& in, Results& out);
+    /// The set that holds now. Keep it while you parse: any new Lua value may run a finaliser that registers another.
+    static std::shared_ptr<const RPCInterface> Current() { return s_current; }
 
-    // What isn't defined raises.
-    static const TypeDefine& GetTypeDefineByID(TypeCode id);
-    static const NamedType& GetProperty(int componentId, std::uint32_t index);
+    // What isn't defined throws.
+    const TypeDefine& GetTypeDefineByID(TypeCode id) const;
+    const CompDefine& GetCompDefineById(int id) const;
+    const NamedType& GetProperty(int componentId, std::uint32_t index) const;
     /// The arguments of a call.
-    static const std::vector<TypeCode>& GetArguments(std::uint32_t rpcIndex);
+    const std::vector<TypeCode>& GetArguments(std::uint32_t rpcIndex) const;
 
 private:
-    inline static std::unordered_map<int, TypeDefine> TypeDefines;
-    inline static std::unordered_map<int, CompDefine> CompDefines;
-    inline static std::vector<RPCDefine> GameServerRPC;
+    static std::shared_ptr<const RPCInterface> s_current;   // never null
+
+    std::unordered_map<int, TypeDefine> TypeDefines;
+    std::unordered_map<int, CompDefine> CompDefines;
+    std::vector<RPCDefine> GameServerRPC;
 };
 
 }   // namespace net

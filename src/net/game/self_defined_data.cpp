@@ -31,6 +31,9 @@ public:
     /// Puts a property's value into the table at `table`, under the property's name.
     void ParseEntityCmpProp(int table, int componentId, std::uint32_t index);
 
+    /// As they were when the parser was made.
+    const RPCInterface& Definitions() const { return *m_definitions; }
+
 private:
     static constexpr int MaxDepth = 100;
 
@@ -43,6 +46,7 @@ private:
 
     OctetsStream& m_stream;
     lua_State* m_state;
+    std::shared_ptr<const RPCInterface> m_definitions = RPCInterface::Current();
     int m_depth = 0;
 };
 
@@ -90,7 +94,7 @@ void SelfDefMsgParser::ParseByType(TypeCode type, const TypeDefine* definition)
     if (++m_depth > MaxDepth)
         throw std::length_error("values lie more than " + std::to_string(MaxDepth) + " deep inside each other");
     luaL_checkstack(m_state, 8, "nested values");
-    const TypeDefine& named = RPCInterface::GetTypeDefineByID(type);
+    const TypeDefine& named = m_definitions->GetTypeDefineByID(type);
     ParseByType(named.type.value_or(type), &named);
     --m_depth;
 }
@@ -154,7 +158,7 @@ int SelfDefMsgParser::ParseInto(int table, int index, std::span<const TypeCode> 
 
 void SelfDefMsgParser::ParseEntityCmpProp(int table, int componentId, std::uint32_t index)
 {
-    const NamedType& property = RPCInterface::GetProperty(componentId, index);
+    const NamedType& property = m_definitions->GetProperty(componentId, index);
     property.name.PushValue(m_state);
     ParseByType(property.type);
     lua_rawset(m_state, table);
@@ -222,7 +226,7 @@ int ParseRPC(lua_State* L)
     script::PushName<"func_index">(L);
     lua_pushinteger(L, static_cast<std::int32_t>(index));
     lua_rawset(L, table);
-    parser.ParseInto(table, 1, RPCInterface::GetArguments(index));
+    parser.ParseInto(table, 1, parser.Definitions().GetArguments(index));
     lua_settop(L, table);
     return 1;
 }

@@ -2,6 +2,8 @@
 
 #include "engine/core/log.h"
 #include "foundation/time/ec_time_manager.h"
+#include "net/game/ec_game_session.h"
+#include "net/unused/commands.h"
 
 namespace net {
 
@@ -17,9 +19,9 @@ std::int32_t GetTimeZoneBias()
     return foundation::ECTimeManager::Instance().GetTimeZoneBias();
 }
 
-/// No server takes these messages.
-void NotifyServer(std::string_view /*message*/)
+void NotifyServer(std::string_view message)
 {
+    ECGameSession::Instance().SendGameData(CommandOf(cmd_task_notify{std::string(message)}));
     Log::Message("NotifyServer");
 }
 

@@ -117,10 +117,11 @@ void MppcCompressor::Update(std::string& bytes)
 {
     std::string compressed;
     std::string_view left = bytes;
-    for (;;) {
+    for (bool isFirst = true;; isFirst = false) {
         const std::size_t room = m_history.size() - m_position - m_waiting;
         Take(left.substr(0, room));
-        if (left.size() <= room)
+        // Input that just fits waits; of longer input, every full window is compressed.
+        if (left.size() < room || (isFirst && left.size() == room))
             break;
         left.remove_prefix(room);
         CompressBlock(compressed);

@@ -1,12 +1,14 @@
 #include "net/sessions/poll_io.h"
 
 #include "engine/core/log.h"
+#include "net/sessions/session.h"
 
 #include <algorithm>
+#include <map>
 #include <netdb.h>
-#include <set>
 #include <sys/eventfd.h>
 #include <thread>
+#include <unistd.h>
 
 // The network's threads.
 //
@@ -15,14 +17,16 @@
 //     look-up threads   one for each server name that is looked up: that may take long, and can't be given up
 //
 // Who owns what. A socket, what was read from it and the list of sessions belong to the poll thread alone. So a descriptor
-// is closed in one place, where its session ends. The threads share three things, each under a lock of its own:
+// is closed in one place, where its session ends. What the threads share has a lock each:
 //
-//     Session::ilock                 bytes to send
+//     Session::ilock                 bytes to send, filters, the peer's address
+//     Manager::ilock                 the sessions that are open
 //     PollThread::m_mutex            sessions to start, names that were found, what to repeat
 //     ECGameSession::m_csSession     every client's current session; events and frames for scripts
 //
-// Lock order: there is none. Nobody takes a lock while holding another, and nobody calls scripts, a manager or the system
-// with one held.
+// Lock order: there is none. Nobody takes one of them while holding another, and nobody calls scripts, a manager or the
+// system with one held. PollThread::m_startMutex is held while the thread is started or awaited; that thread never takes
+// it.
 //
 // Who closes a session only marks it and wakes the poll thread, which may be in the middle of serving it; what it still
 // reports counts no more, because a manager listens to its current session only. So a script may disconnect and connect
@@ -39,7 +43,7 @@ namespace net {
 
 namespace {
 
-using Clock = Session::Clock;
+using Clock = PollIO::Clock;
 using Addresses = std::vector<sockaddr_storage>;
 using Server = std::pair<std::string, int>;   // name and port
 
@@ -60,6 +64,8 @@ Addresses FindAddresses(const Server& server, bool inNumbers)
     freeaddrinfo(found);
     return addresses;
 }
+
+thread_local bool isPollThread = false;
 
 class PollThread
 {
@@ -82,14 +88,31 @@ public:
             std::lock_guard lock(m_mutex);
             m_opened.emplace_back(std::move(session), std::move(addresses));
         }
-        if (m_thread.joinable())
-            Wake();
-        else
+        Wake();
+        Start();
+    }
+
+    void Register(std::shared_ptr<PollIO> io)
+    {
+        {
+            std::lock_guard lock(m_mutex);
+            ionew.push_back(std::move(io));
+        }
+        Wake();
+    }
+
+    void Start()
+    {
+        if (isPollThread)
+            return;
+        std::lock_guard lock(m_startMutex);
+        if (!m_thread.joinable())
             m_thread = std::thread([this] { Run(); });
     }
 
     void Stop()
     {
+        std::lock_guard lock(m_startMutex);
         if (!m_thread.joinable())
             return;
         m_stop = true;
@@ -122,6 +145,7 @@ private:
 
     void Run()
     {
+        isPollThread = true;
         ScheduleAction();
         while (!m_stop) {
             TakeWork();
@@ -130,14 +154,14 @@ private:
                 m_repeated.action();
                 ScheduleAction();
             }
-            for (const auto& session : m_sessions)
-                session->Tend(now);
-            std::erase_if(m_sessions, [](const auto& session) { return session->IsOver(); });
+            for (const auto& io : m_served)
+                io->Tend(now);
+            std::erase_if(m_served, [](const auto& io) { return io->IsOver(); });
             Wait(now);
         }
         TakeWork();
-        for (const auto& session : std::exchange(m_sessions, {}))
-            session->End();
+        for (const auto& io : std::exchange(m_served, {}))
+            io->End();
     }
 
     void ScheduleAction()
@@ -153,6 +177,8 @@ private:
         {
             std::lock_guard lock(m_mutex);
             opened.swap(m_opened);
+            std::ranges::move(ionew, std::back_inserter(m_served));
+            ionew.clear();
             found.swap(m_found);
             repeated = std::exchange(m_newRepeated, {});
         }
@@ -161,21 +187,24 @@ private:
             ScheduleAction();
         }
         for (auto& [session, addresses] : opened) {
-            m_sessions.push_back(session);
+            m_served.push_back(session);
             const Server server(session->HostName, session->Port);
-            if (!addresses.empty())
+            if (!addresses.empty()) {
                 session->Connect(std::move(addresses));
-            else if (m_lookUps.insert(server).second)
+                continue;
+            }
+            if (!m_lookUps.contains(server))
                 LookUp(server);
+            m_lookUps[server].push_back(session);
         }
         for (const auto& [server, addresses] : found) {
-            m_lookUps.erase(server);
             if (addresses.empty())
                 Log::Warning("no address was found for " + server.first + ":" + std::to_string(server.second));
-            for (const auto& session : m_sessions) {
-                if (session->NeedsAddress() && Server(session->HostName, session->Port) == server)
+            for (const std::weak_ptr<Session>& waiting : m_lookUps[server]) {
+                if (const auto session = waiting.lock(); session && !session->IsOver())
                     session->Connect(addresses);
             }
+            m_lookUps.erase(server);
         }
     }
 
@@ -201,9 +230,9 @@ private:
     {
         Clock::time_point next = m_nextAction;
         m_waiting.assign(1, {.fd = m_wake.Get(), .events = POLLIN});
-        for (const auto& session : m_sessions) {
-            next = std::min(next, session->Deadline());
-            m_waiting.push_back(session->Wanted());
+        for (const auto& io : m_served) {
+            next = std::min(next, io->Deadline());
+            m_waiting.push_back(io->Wanted());
         }
         int timeout = -1;
         if (next != Clock::time_point::max())
@@ -215,31 +244,49 @@ private:
             eventfd_read(m_wake.Get(), &count);
             m_isAwake.exchange(false);
         }
-        for (std::size_t i = 0; i < m_sessions.size(); ++i) {
+        for (std::size_t i = 0; i < m_served.size(); ++i) {
             if (m_waiting[i + 1].revents != 0)
-                m_sessions[i]->Serve();
+                m_served[i]->Serve();
         }
     }
 
-    std::thread m_thread;   // of the main thread
+    std::mutex m_startMutex;
+    std::thread m_thread;
     std::atomic<bool> m_stop = false;
     std::atomic<bool> m_isAwake = false;
     const Descriptor m_wake{eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)};
 
     std::mutex m_mutex;
     std::vector<std::pair<std::shared_ptr<Session>, Addresses>> m_opened;   // with its address, if it came in numbers
+    std::vector<std::shared_ptr<PollIO>> ionew;
     std::vector<std::pair<Server, Addresses>> m_found;
     Repeated m_newRepeated;
 
     // Of the poll thread alone.
-    std::vector<std::shared_ptr<Session>> m_sessions;
+    std::vector<std::shared_ptr<PollIO>> m_served;
     std::vector<pollfd> m_waiting;
-    std::set<Server> m_lookUps;   // under way
+    std::map<Server, std::vector<std::weak_ptr<Session>>> m_lookUps;   // under way, and who waits for them
     Repeated m_repeated;
     Clock::time_point m_nextAction;
 };
 
 }   // namespace
+
+Descriptor::~Descriptor()
+{
+    if (m_descriptor >= 0)
+        close(m_descriptor);
+}
+
+void PollIO::Init()
+{
+    PollThread::Instance().Start();
+}
+
+void PollIO::Register(std::shared_ptr<PollIO> io)
+{
+    PollThread::Instance().Register(std::move(io));
+}
 
 void PollIO::Open(std::shared_ptr<Session> session)
 {

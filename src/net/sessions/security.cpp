@@ -10,27 +10,33 @@
 
 namespace net {
 
-namespace {
-
-std::string Digest(std::string_view bytes)
+std::string MD5Hash::Digest(std::string_view bytes)
 {
     const auto digest = engine::Md5(bytes).bytes;
     return {digest.begin(), digest.end()};
 }
 
-struct RandomSecurity final : Security
+namespace {
+
+struct NullSecurity final : SecurityOf<NullSecurity, Security::NullType>
+{};
+
+struct RandomSecurity final : SecurityOf<RandomSecurity, 0>
 {
     void Update(std::string& bytes) override { arc4random_buf(bytes.data(), bytes.size()); }
 };
 
-class ARCFourSecurity final : public Security
+class ARCFourSecurity final : public SecurityOf<ARCFourSecurity, 2>
 {
 public:
+    ARCFourSecurity() = default;
+    ARCFourSecurity(const ARCFourSecurity& other) : SecurityOf(other), perm(other.perm) {}
+
     void SetParameter(std::string_view key) override
     {
         if (key.empty())
             throw std::invalid_argument("a cipher needs a key");
-        for (int i = 0; i < 256; ++i)
+        for (std::size_t i = 0; i < 256; ++i)
             perm[i] = static_cast<std::uint8_t>(i);
         std::uint8_t other = 0;
         for (std::size_t i = 0; i < 256; ++i) {
@@ -49,25 +55,17 @@ public:
     }
 
 private:
-    std::uint8_t perm[256] = {};
+    std::array<std::uint8_t, 256> perm{};
     std::uint8_t index1 = 0;
     std::uint8_t index2 = 0;
 };
 
-struct MD5Hash final : Security
-{
-    void Update(std::string& bytes) override { context += bytes; }
-    void Final(std::string& digest) override { digest = Digest(std::exchange(context, {})); }
-
-    std::string context;
-};
-
-class HMAC_MD5Hash final : public Security
+class HMAC_MD5Hash final : public SecurityOf<HMAC_MD5Hash, 4>
 {
 public:
     void SetParameter(std::string_view key) override
     {
-        std::string padded = key.size() > blockSize ? Digest(key) : std::string(key);
+        std::string padded = key.size() > blockSize ? MD5Hash::Digest(key) : std::string(key);
         padded.resize(blockSize);
         k_opad = md5hash.context = padded;
         for (std::size_t i = 0; i < blockSize; ++i) {
@@ -79,7 +77,7 @@ public:
     void Final(std::string& digest) override
     {
         md5hash.Final(digest);
-        digest = Digest(k_opad + digest);
+        digest = MD5Hash::Digest(k_opad + digest);
     }
 
 private:
@@ -89,7 +87,7 @@ private:
     MD5Hash md5hash;
 };
 
-class CompressARCFourSecurity final : public Security
+class CompressARCFourSecurity final : public SecurityOf<CompressARCFourSecurity, 5>
 {
 public:
     void SetParameter(std::string_view key) override { arc4.SetParameter(key); }
@@ -104,7 +102,7 @@ private:
     MppcCompressor compress;
 };
 
-class DecompressARCFourSecurity final : public Security
+class DecompressARCFourSecurity final : public SecurityOf<DecompressARCFourSecurity, 6>
 {
 public:
     void SetParameter(std::string_view key) override { arc4.SetParameter(key); }
@@ -119,7 +117,7 @@ private:
     MppcDecompressor decompress;
 };
 
-struct DecompressSecurity final : Security
+struct DecompressSecurity final : SecurityOf<DecompressSecurity, 7>
 {
     void Update(std::string& bytes) override { decompress.Update(bytes); }
 
@@ -138,7 +136,7 @@ std::unique_ptr<Security> Security::Create(const std::string& name)
 {
     static constexpr std::pair<const char*, std::unique_ptr<Security> (*)()> filters[] = {
         {"RANDOM", Make<RandomSecurity>},
-        {"NULLSECURITY", Make<Security>},
+        {"NULLSECURITY", Make<NullSecurity>},
         {"ARCFOURSECURITY", Make<ARCFourSecurity>},
         {"MD5HASH", Make<MD5Hash>},
         {"HMAC_MD5HASH", Make<HMAC_MD5Hash>},
@@ -150,7 +148,7 @@ std::unique_ptr<Security> Security::Create(const std::string& name)
         if (strcasecmp(known, name.c_str()) == 0 || name == std::to_string(type++))
             return make();
     }
-    return std::make_unique<Security>();
+    return std::make_unique<NullSecurity>();
 }
 
 }   // namespace net

@@ -5,8 +5,6 @@
 #include "engine/render/textures/atlas.h"
 #include "script/engine/engine_classes.h"
 
-#include <bit>
-
 // What scripts do with pictures and meshes that they make themselves.
 namespace script {
 
@@ -16,21 +14,22 @@ namespace {
 struct StaticBatching
 {};
 
+/// (), (level), (x, y, width, height) or (x, y, width, height, level).
 std::vector<Color> GetPixels(Texture2D& texture, std::optional<int> x, std::optional<int> y, std::optional<int> width,
-                             std::optional<int> height)
+                             std::optional<int> height, int level)
 {
+    if (!y)
+        level = std::exchange(x, 0).value_or(0);
     std::vector<Color> colors;
-    for (Color32 pixel : texture.Pixels(x.value_or(0), y.value_or(0), width.value_or(texture.Width()),
-                                        height.value_or(texture.Height())))
+    for (Color32 pixel : texture.Pixels(x.value_or(0), y.value_or(0), width.value_or(texture.LevelWidth(level)),
+                                        height.value_or(texture.LevelHeight(level)), level))
         colors.push_back(ToColor(pixel));
     return colors;
 }
 
-/// The smaller mip levels are made of the largest one, so there is nothing to write into them.
 void SetPixels(Texture2D& texture, int x, int y, int width, int height, const std::vector<Color>& colors, int mipLevel)
 {
-    if (mipLevel == 0)
-        texture.SetPixels(x, y, width, height, colors);
+    texture.SetPixels(x, y, width, height, colors, mipLevel);
 }
 
 /// A part of the last picture on the screen, as much of it as fits.
@@ -56,9 +55,7 @@ bool Resize(Texture2D& texture, int width, int height, std::optional<TextureForm
 void DescribeTexture(ClassRecord<Texture2D>& c)
 {
     c.Constructor<int, int, TextureFormat, bool, bool>();
-    c.Property("mipmapCount", [](Texture2D& t) {
-        return t.HasMipmaps() ? std::bit_width(static_cast<unsigned>(std::max({t.Width(), t.Height(), 1}))) : 1;
-    });
+    c.Property("mipmapCount", &Texture2D::LevelCount);
     c.Method("GetPixel", &Texture2D::Pixel).Method("GetPixelBilinear", &Texture2D::Sample);
     c.Method("GetPixels", GetPixels);
     c.Method("SetPixel", &Texture2D::SetPixel).Method("SetPixels", SetPixels);
@@ -69,12 +66,13 @@ void DescribeTexture(ClassRecord<Texture2D>& c)
         return PackTextures(atlas, textures, padding, largestSide.value_or(2048));
     });
     // What was written is drawn from the next frame on in any case.
-    c.Method("Apply", [](Texture2D& texture, bool /*updateMipmaps*/, bool isFinal) {
+    c.Method("Apply", [](Texture2D& texture, bool updateMipmaps, bool isFinal) {
+        if (updateMipmaps)
+            texture.UpdateMipmaps();
         if (isFinal)
             texture.MakeUnreadable();
     });
-    // Pictures are drawn as they were written: no loss for the sake of memory.
-    c.Method("Compress", [](Texture2D&, bool /*highQuality*/) {});
+    c.Method("Compress", [](Texture2D& texture, bool /*highQuality*/) { texture.Compress(); });
 }
 
 }   // namespace

@@ -26,6 +26,19 @@ driver.wait()
 picture:ReadPixels({ x = 10, y = 10, width = 100, height = 1 }, 3, 1)
 assert(red(picture:GetPixel(3, 1)) == 255 and picture:GetPixel(2, 1).a == 0)
 
+-- Mip levels follow the picture until one is written, and again after Apply says so.
+local levels = Texture2D.Texture2D(4, 2, TextureFormat.RGBA32, true, false)
+levels:SetPixels(0, 0, 2, 1, { Color.Color(1, 0, 0), Color.Color(1, 0, 0) }, 0)
+assert(#levels:GetPixels(1) == 2 and red(levels:GetPixels(1)[1]) == 128 and red(levels:GetPixels(2)[1]) == 64)
+levels:SetPixels(1, 0, 1, 1, { Color.Color(0.2, 0, 0) }, 1)
+levels:Apply(false, false)
+assert(red(levels:GetPixels(1, 0, 1, 1, 1)[1]) == 51 and red(levels:GetPixel(1, 0)) == 255)
+assert(not pcall(levels.GetPixels, levels, 3) and not pcall(levels.SetPixels, levels, 2, 0, 1, 1, { Color.Color() }, 1))
+levels:Compress(true)
+assert(levels.format == TextureFormat.RGBA4444 and red(levels:GetPixels(1)[2]) == 51 and levels:GetPixel(3, 1).a == 0)
+levels:Apply(true, false)
+assert(red(levels:GetPixels(1)[2]) == 0)
+
 -- Another size, another content; and what isn't there can't be read.
 assert(picture:ResizeEx(8, 8, TextureFormat.Alpha8, true) and picture.mipmapCount == 4 and #picture:GetPixels() == 64)
 picture.width = 1000

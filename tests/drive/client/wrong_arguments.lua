@@ -4,11 +4,8 @@ local passedOver = {
     ReleaseAll = true,   -- starts the client anew
 }
 
-local seed = 1
-local function random(n)
-    seed = (seed * 16807) % 2147483647
-    return seed % n + 1
-end
+local fuzz = require("fuzz")
+local random = fuzz.random
 
 -- The classes and tables, in an order of their own.
 local functions = {}
@@ -25,7 +22,7 @@ end
 local classes = {}
 for name, members in pairs(_G) do
     local class = type(name) == "string" and type(members) == "table" and name:match("^mt(%u.*)")
-    -- Another start-up object would start the client anew, and its settings say where files are written.
+    -- The start-up object's settings say where files are written.
     if class and class ~= "EntryPoint" then classes[#classes + 1] = class end
 end
 table.sort(classes)
@@ -77,7 +74,7 @@ local arguments = {
 
 makeObjects()
 local calls = 0
-for _ = 1, 3 do
+for _ = 1, fuzz.rounds(3) do
     for _, f in ipairs(functions) do
         local own = byClass[f.class]
         local values, count = {}, random(7) - 1

@@ -2,9 +2,14 @@
 driver.device{ processorCount = 8, gpu = "Adreno (TM) 640", reach = NetworkReach.Carrier }
 assert(SysInfo.getCpuCoreNumber() == "8" and SysInfo.getGPUDeviceName() == "Adreno (TM) 640")
 assert(math.abs(SysInfo.GetTotalMemory() - Device.memory) < 8, "both in MB")
-assert(SysInfo.GetAvailMemory():match("^[%d.]+[KM]$"), SysInfo.GetAvailMemory())
+assert(SysInfo.Instance.GetAvailMemory() == "0")
+driver.answer("availMem", 1536)
+assert(SysInfo.GetAvailMemory() == "1.5K")
+assert(SysInfo.Instance == SysInfo.Instance and PermissionMgr.Instance == PermissionMgr.Instance)
+driver.log()
 assert(SysInfo.getBRAND() == "UnKnown" and PermissionMgr.HasRecordPermission())
 assert(SystemInfoBridge.GetChannelId() == "100001" and SystemInfoBridge.GetHostIp() == "0.0.0.0")
+assert(#driver.log() == 0)
 local host, family = SystemInfoBridge.getIPType("10.0.0.1", "80")
 assert(host == "10.0.0.1" and family == 2)
 
@@ -17,7 +22,7 @@ local unknown = "未获取到外网ip"
 assert(outside("") == unknown, "no page is set")
 EntryPoint.externalAddressPage = url .. "/page"
 assert(outside("<b>You: [198.51.100.7] [2]</b>") == "198.51.100.7")
-assert(outside("who knows]") == unknown)
+assert(outside("who knows]") == unknown and outside("Sorry [busy") == unknown)
 EntryPoint.externalAddressPage = url .. "/none"
 assert(SystemInfoBridge.GetExtenalIpAddress_0() == unknown)
 
@@ -46,5 +51,6 @@ assert(SystemInfoBridge.HASNOTCH and SystemInfoBridge.NOTCH_HEIGHT == 96)
 local rows = { HWInfoCfgData.HWInfoCfgData("Mali-G76", 1.5, "chip", "model", 2),
                HWInfoCfgData.HWInfoCfgData("Adreno 640", 1, "", "", 3) }
 assert(rows[1].GFlops == 1.5 and rows[1].MODEL == "model")
+assert(not pcall(Performance.getRank, { HWInfoCfgData.HWInfoCfgData(nil, 1, "", "", 3) }), "a row needs its name")
 assert(Performance.estimateRank(rows) == 3 and Performance.getRank({}) == 1 and Performance.getRank(rows) == 1)
 assert(Performance.FXRank == 1)

@@ -33,3 +33,9 @@ press()
 driver.key("LeftShift", false)
 press()
 assert(toggled == 1, toggled)
+
+-- There is one that counts, and the scripts go on hearing when another ends.
+assert(ECDebug.Instance == Scene.Find("Boot"):GetComponent("ECDebug"))
+GameObject.New("other"):AddComponent("ECDebug"):DestroyImmediate()
+print("still")
+assert(heard[#heard].text == "LUA:still")

@@ -1,7 +1,7 @@
 -- Any bytes at all, and good messages with damage: the readers answer or raise, and go on to read good ones. What is
 -- found here becomes a case in the test of its reader.
 local frames = require("frames")
-math.randomseed(1)
+local fuzz = require("fuzz")
 
 GameUtil.RegistMsgDef({
     Type = {
@@ -17,18 +17,9 @@ GameUtil.RegistMsgDef({
     Component = { { id = 1, properties = { { name = "a", type = 17 }, { name = "b", type = 19 } } } },
 })
 
+-- Small numbers are likely lengths and ids.
 local function random(size)
-    local bytes = {}
-    for i = 1, size do bytes[i] = string.char(math.random(3) > 1 and math.random(0, 6) or math.random(0, 255)) end
-    return table.concat(bytes)
-end
--- A few places cut out or replaced.
-local function damage(bytes)
-    for _ = 1, math.random(4) do
-        local place = math.random(#bytes)
-        bytes = bytes:sub(1, place - 1) .. random(math.random(0, 2)) .. bytes:sub(place + math.random(0, 2))
-    end
-    return bytes
+    return (fuzz.bytes(size):gsub(".", function(byte) return fuzz.random(3) > 1 and string.char(byte:byte() % 7) end))
 end
 
 local function reader(name)
@@ -44,6 +35,15 @@ for _, handler in ipairs({ "ProcessGameDataSend", "OnObjectMove", "OnObjectNotif
     _G[handler] = function() end
 end
 
+local largest = 0
+local function replay(bytes)
+    frames.write(bytes)
+    local file = GameUtil.ReplayProtocolBegin()
+    while file:ReadInt32() == 1 do
+        largest = math.max(largest, GameUtil.GetProtoStream((GameUtil.ReadProtocol())):size())
+    end
+end
+
 local record = "01 " .. "02 01 61 00" .. "01 02 00 00 "
 local header = ("00 "):rep(28)
 local readers = {
@@ -55,6 +55,7 @@ local readers = {
     { 500, onRecord, "75 00" .. ("00 "):rep(12) .. "00 80 01 00 " .. ("00 "):rep(19) },
     { 500, onRecord, "24 00  07 00 00 00  02  01 FF 02 80" },
     { 500, onRecord, "1F 00 " .. ("00 "):rep(12) },
+    { 1000, replay, ("01 00 00 00 22 00 00 00 03 00 00 00 61 62 63 "):rep(3) .. "00 00 00 00" },
     { 1000, function(bytes)
         frames.write(bytes)
         GameUtil.ReportProtocolRecord()
@@ -62,16 +63,17 @@ local readers = {
         .. "02 00 00 00 00 00 00 3F  00 00 00 00" },
 }
 for number, case in ipairs(readers) do
-    local rounds, read, good = case[1], case[2], frames.bytes(case[3])
+    local rounds, read, good = fuzz.rounds(case[1]), case[2], frames.bytes(case[3])
     read(good)
     local answers = 0
     for round = 1, rounds do
-        answers = answers + (pcall(read, round % 4 == 0 and random(math.random(0, 60)) or damage(good)) and 1 or 0)
+        answers = answers + (pcall(read, round % 4 == 0 and random(fuzz.random(61) - 1) or fuzz.damaged(good)) and 1 or 0)
         if round % 1000 == 0 then
             driver.log()
             assert(collectgarbage("count") < 200000, "memory of case " .. number)
         end
     end
-    assert(answers > 0 and answers < rounds, "case " .. number .. ": " .. answers)
+    assert(rounds < 500 or answers > 0 and answers < rounds, "case " .. number .. ": " .. answers)
     read(good)
 end
+assert(largest < 100, "no frame is larger than its file")

@@ -60,3 +60,5 @@ assert(not pcall(GameUtil.Int64FromString, nil))
 local scratch = GameUtil.GetProto()
 scratch:marshal_byte(5)
 assert(scratch:getBytes() == ("\0"):rep(1024) .. "\5" and scratch:unmarshal_byte() == 0)
+
+assert(GameUtil.Int64FromString("+5") == "\5\0\0\0\0\0\0\0" and GameUtil.Int64FromString("+-5") == ("\0"):rep(8))

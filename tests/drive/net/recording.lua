@@ -73,6 +73,27 @@ GameUtil.ReadProtocol()
 assert(lastError() == "proto_br == null" and #read(path) == 0)
 GameUtil.RecordProtocolEnd()
 
+-- Either end closes the file, and what is still held can't be used any more.
+for _, finish in ipairs{ GameUtil.RecordProtocolEnd, GameUtil.ReplayProtocolEnd } do
+    writer = GameUtil.RecordProtocolBegin()
+    writer:WriteBytes(header)
+    finish()
+    assert(#read(path) == #header and not pcall(writer.WriteInt32, writer, 1))
+    reader = GameUtil.ReplayProtocolBegin()
+    finish()
+    assert(not pcall(reader.ReadInt32, reader) and not pcall(reader.ReadBytes, reader, 1))
+end
+GameUtil.ReplayProtocolBegin()
+GameUtil.RecordProtocolEnd()
+assert(select(2, pcall(GameUtil.ReadProtocol)):find("closed"))
+GameUtil.ReplayProtocolEnd()
+
+-- A client that ends in the middle of a recording loses nothing.
+local script = EntryPoint.AssetsPath .. "/recorder.lua"
+require("write_file")(script, "GameUtil.RecordProtocolBegin():WriteBytes('last words')")
+os.execute(("%s --assets '%s' --drive '%s'"):format(os.getenv("CLIENT"), EntryPoint.AssetsPath, script))
+assert(read(path) == "last words", read(path))
+
 -- Broken recordings: an error each, and the last report stays.
 for _, bytes in ipairs({
     "", header, header .. "\1\0\0\0", header .. "\1\0\0\0\7\0\0\0\255\255\255\255" .. half,

@@ -131,3 +131,18 @@ assert(not done and message:find("id 100 is defined twice", 1, true), message)
 assert(parse(3, "05") == 5)
 GameUtil.RegistMsgDef({})
 assert(not pcall(parse, 3, "05"), "what is missing is empty")
+
+-- A finaliser that registers other definitions in the middle of a parse: the parse keeps those that it began with.
+GameUtil.RegistMsgDef({
+    Type = { { id = 16, type = 13, sub_type = { { name = "n", type = 3 } } } },
+    Interface = { client = { { args = { 16, 16 } } } },
+})
+local long = OctetsStream.OctetsStream2(Octets.fromString("\1\0" .. "\160\141\6" .. ("\7"):rep(100000) .. "\1\9"))
+local hasRun, parsed = false, {}
+collectgarbage()
+getmetatable(newproxy(true)).__gc = function()
+    hasRun = true
+    GameUtil.RegistMsgDef({})
+end
+GameUtil.ParseRPC(long, parsed)
+assert(hasRun and #parsed[1] == 100000 and parsed[2][1].n == 9)

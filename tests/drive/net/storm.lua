@@ -2,7 +2,7 @@
 -- mind a thousand times: nothing hangs, and nothing is left over. Run it under the thread checker, too.
 local peer = require("peer")
 local hub = ECGameSession.Instance()
-math.randomseed(1)
+local fuzz = require("fuzz")
 
 local function count(folder, pattern)
     local pipe = io.popen("ls -l /proc/$PPID/" .. folder .. " | grep -c " .. pattern)
@@ -34,7 +34,7 @@ local socketsBefore, threadsBefore = sockets(), threads()
 local told = 0
 function OnConnectStateChanged(id)
     told = told + 1
-    local choice = math.random(4)
+    local choice = fuzz.random(4)
     if choice ~= 1 then hub:DisConnectServer(id) end
     if choice ~= 2 then connect(byId[id]) end
     hub:SendLuaProtocol(34, peer.frame(choice, ("x"):rep(choice * 100)), id)
@@ -44,8 +44,8 @@ function TickGame(dt)
     hub:GetProtocols()
 end
 driver.step(0.001)
-for i = 1, 1000 do
-    local id = connect(servers[math.random(#servers)])
+for i = 1, fuzz.rounds(1000) do
+    local id = connect(servers[fuzz.random(#servers)])
     hub:SendLuaProtocol(34, peer.frame(i, "storm"), id)
     if i % 3 ~= 0 then hub:DisConnectServer(id) end
     if i % 5 == 0 then driver.wait() end

@@ -6,6 +6,7 @@
 #include "foundation/log/common_ftp.h"
 #include "foundation/log/ec_log_file.h"
 #include "foundation/scene_fixture.h"
+#include "native/game_packages.h"
 #include "script/entry_point_settings.h"
 
 #include <gmock/gmock.h>
@@ -81,6 +82,11 @@ TEST_F(LogTest, TheLevelDecidesWhichKindsAreWritten)
         EXPECT_EQ(File::Exists(Flag()), c.hasError);
     }
 
+    File::Delete(Logs().at(0));
+    ECLogFile::WriteLog("anew");
+    ECLogFile::Finish();
+    EXPECT_EQ(File::ReadAll(Logs().at(0)), "anew") << "a missing file is created";
+
     // Recovery deletes the folder in the middle of a run.
     Folder::Delete(m_folder + "/logs");
     engine::Log::Error("later");
@@ -129,6 +135,38 @@ TEST_F(LogTest, ARunWithErrorsSendsItsLogAtTheNextStart)
     EXPECT_THAT(asked[2].substr(0, asked[2].size() - log.size()),
                 MatchesRegex("STOR" + asked[1].substr(3) + "/[0-9]{16,18}\\.log\n"));
     EXPECT_THAT(ReadLog(), testing::Not(HasSubstr("broken")));
+}
+
+TEST_F(LogTest, ASilentServerHoldsNoOtherWorkUp)
+{
+    const int silent = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof address;
+    auto* any = reinterpret_cast<sockaddr*>(&address);
+    ASSERT_TRUE(bind(silent, any, size) == 0 && listen(silent, 32) == 0 && getsockname(silent, any, &size) == 0);
+    const char* script = "for i = 1, 12 do GameUtil.UploadLogFile('account' .. i) Debug.LogError('broken') end "
+                         "print('goes' .. ' on') driver.wait(60) "
+                         "local all = 'cat ' .. EntryPoint.AssetsPath .. '/logs/*.txt'"
+                         "driver.wait(function() return io.popen(all):read('*a'):find('goes on') end) "
+                         "print('and' .. ' on') driver.wait(60) "
+                         "driver.wait(function() return io.popen(all):read('*a'):find('and on') end)";
+    EXPECT_EQ(RunClient(m_folder, "127.0.0.1:" + std::to_string(ntohs(address.sin_port)), script), 0);
+    close(silent);
+}
+
+TEST_F(LogTest, RecoveryEmptiesAFolderThatWasPreparedWithItsPackages)
+{
+    Folder::Create(m_folder + "/package");
+    const char* recover = "driver.message('Boot', 'RecoveryClient', '') pcall(driver.wait, 3) driver.quit(0)";
+    for (const std::string name : native::GamePackages) {
+        if (name == std::end(native::GamePackages)[-1]) {
+            RunClient(m_folder, "", recover);
+            ASSERT_TRUE(Folder::Exists(m_folder + "/package")) << "with one missing it may be a stranger's";
+        }
+        File::Write(m_folder + "/package/" + name + ".png", "damaged");
+    }
+    RunClient(m_folder, "", recover);
+    EXPECT_FALSE(Folder::Exists(m_folder + "/package"));
 }
 
 TEST_F(LogTest, ALogBeginsWithTheDeviceWhateverIsWrongAroundIt)

@@ -1,9 +1,8 @@
+#include "foundation/scene_fixture.h"
 #include "foundation/start_up_object.h"
 #include "foundation/time/ec_counter.h"
 #include "foundation/time/ec_timer_list.h"
-#include "foundation/scene_fixture.h"
-
-#include <random>
+#include "fuzz.h"
 
 namespace foundation {
 namespace {
@@ -152,9 +151,10 @@ TEST_F(TimersTest, ALongListFiresTheSameTimersAsASimpleOne)
     std::map<int, Plain> plain;
     std::vector<int> ids;
     Run("numbers = {} function Fire(i) hear(numbers[i] .. ' ') end");
-    std::mt19937 random(1);
+    Fuzz fuzz(200);
+    std::mt19937& random = fuzz.Random();
     int added = 0;
-    for (int frame = 0; frame < 200; ++frame) {
+    for (int frame = 0; fuzz.NextRound(); ++frame) {
         for (int i = 0; i < 20; ++i) {
             float ttl = static_cast<float>(random() % 32) / 16;
             bool once = random() % 2;

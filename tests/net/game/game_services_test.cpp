@@ -4,7 +4,7 @@
 #include "frame_server.h"
 #include "net/dir_client.h"
 #include "net/game/task_interface.h"
-#include "net/sessions/poll_io.h"
+#include "net/loopback.h"
 
 #include <gtest/gtest.h>
 
@@ -54,25 +54,17 @@ TEST(DirClient, AServerListIsWholeOrNone)
 
 TEST(DirClient, TakesTheServersRecord)
 {
-    using namespace std::chrono_literals;
     Log::SetEcho(false);
     DirClient& directory = DirClient::Instance();
     directory.m_requesting = true;
 
-    auto frame = [](std::uint32_t id, std::string_view body) {
-        OctetsStream os;
-        os.marshal(static_cast<std::uint32_t>(body.size() + 4));
-        os.marshal(id);
-        os.push_bytes(body);
-        return std::string(os.View());
-    };
     OctetsStream record;
     marshal(record, DirInfo{.serverList = Compress("servers"), .version = "v", .serverListLength = 7});
 
     bool isClosed = false;
     FrameServer server;
     server.opened = [&](int client) {
-        server.Send(client, frame(1, "other news") + frame(DirInfo::PROTOCOL_TYPE, record.View()));
+        server.Send(client, MakeFrame(1, "other news") + MakeFrame(DirInfo::PROTOCOL_TYPE, record.View()));
     };
     server.closed = [&](int) { isClosed = true; };
     PollIO::Open(std::make_shared<Session>(directory, "127.0.0.1", server.Port(), 5s));

@@ -1,15 +1,24 @@
-#include "engine/core/log.h"
+#include "fuzz.h"
 #include "net/sessions/common_data.h"
 
 #include <gtest/gtest.h>
 
 #include <functional>
-#include <random>
 
 namespace net {
 namespace {
 
 using namespace std::string_literals;
+
+/// Cuts all whole frames; false when a length follows that no frame has.
+bool CutFrames(OctetsStream& input, std::vector<CommonData>& frames)
+try {
+    while (std::optional<CommonData> frame = Protocol::Decode(input))
+        frames.push_back(*frame);
+    return true;
+} catch (const ProtocolException&) {
+    return false;
+}
 
 struct FrameCase
 {
@@ -27,17 +36,16 @@ TEST(CommonData, CutsWholeFrames)
         {keepAlive.substr(0, 11), {}, 11},
         {keepAlive + "\x08\0\0"s, {12}, 3},
         {"\4\0\0\0\7\0\0\0"s + keepAlive, {8, 12}, 0},       // no body
-        {keepAlive + "\3\0\0\0\7\0\0\0"s, {12}, 4, false},   // shorter than its own id
-        {"\xFD\xFF\x0F\0"s, {}, 0, false},                   // a byte too long
+        {keepAlive + "\3\0\0\0\7\0\0\0"s, {12}, 8, false},   // shorter than its own id
+        {"\xFD\xFF\x0F\0"s, {}, 4, false},                   // a byte too long
         {"\xFC\xFF\x0F\0"s, {}, 4},                          // the longest
-        {"\xFF\xFF\xFF\xFF\7\0\0\0"s, {}, 4, false},         // its size would wrap round to 3
+        {"\xFF\xFF\xFF\xFF\7\0\0\0"s, {}, 8, false},         // its size would wrap round to 3
         {std::string(1, '\x7F') + std::string(3, '\0') + "abc", {}, 7},
     };
-    Log::SetEcho(false);
     for (const FrameCase& c : cases) {
         OctetsStream input(c.input);
         std::vector<CommonData> frames;
-        EXPECT_EQ(CommonData::Decode(input, frames), c.isReadable);
+        EXPECT_EQ(CutFrames(input, frames), c.isReadable);
         std::vector<int> sizes;
         for (const CommonData& frame : frames) {
             sizes.push_back(frame.m_os->size());
@@ -48,30 +56,15 @@ TEST(CommonData, CutsWholeFrames)
     }
 }
 
-/// Random input, the same in every run.
-struct RandomInput
-{
-    std::mt19937 random{1};
-
-    int Number(int limit) { return static_cast<int>(random() % static_cast<unsigned>(limit)); }
-    std::string Bytes(int size)
-    {
-        std::string bytes(static_cast<std::size_t>(size), '\0');
-        for (char& byte : bytes)
-            byte = static_cast<char>(random());
-        return bytes;
-    }
-};
-
 TEST(CommonData, CutsFramesWhereverTheyAreTornApart)
 {
-    RandomInput input;
-    for (int round = 0; round < 200; ++round) {
+    Fuzz fuzz(200);
+    while (fuzz.NextRound()) {
         std::string sent;
         std::vector<std::string> wanted;
         for (int i = 0; i < 50; ++i) {
             OctetsStream frame;
-            const std::string body = input.Bytes(4 + input.Number(i % 10 == 0 ? 30000 : 200));
+            const std::string body = fuzz.Bytes(4 + fuzz.Below(i % 10 == 0 ? 30000 : 200));
             frame.marshal(body);
             sent += frame.View();
             wanted.emplace_back(frame.View());
@@ -79,16 +72,44 @@ TEST(CommonData, CutsFramesWhereverTheyAreTornApart)
         OctetsStream received;
         std::vector<CommonData> frames;
         for (std::size_t start = 0; start < sent.size();) {
-            const std::string_view piece = std::string_view(sent).substr(start, 1 + input.Number(20000));
+            const std::string_view piece = std::string_view(sent).substr(start, 1 + fuzz.Below(20000));
             received.push_back(piece);
             start += piece.size();
-            ASSERT_TRUE(CommonData::Decode(received, frames));
+            ASSERT_TRUE(CutFrames(received, frames));
         }
         ASSERT_EQ(frames.size(), wanted.size());
         for (std::size_t i = 0; i < frames.size(); ++i)
             ASSERT_EQ(frames[i].m_os->View(), wanted[i]);
         EXPECT_EQ(received.remain(), 0);
         EXPECT_LE(received.capacity(), 1 << 17) << "what was read is given up";
+    }
+}
+
+TEST(CommonData, WrongLengthsGiveFramesOrAnErrorAndLoseNoByte)
+{
+    Fuzz fuzz(5000);
+    while (fuzz.NextRound()) {
+        OctetsStream good;
+        for (int i = 0; i < 6; ++i)
+            good.marshal(fuzz.Bytes(4 + fuzz.Below(6)));
+        const std::string sent = fuzz.Damaged(std::string(good.View()));
+        OctetsStream received;
+        std::vector<CommonData> frames;
+        bool isReadable = true;
+        for (std::size_t start = 0, size = 0; isReadable && start < sent.size(); start += size) {
+            size = 1 + fuzz.Below(20);
+            received.push_back(std::string_view(sent).substr(start, size));
+            isReadable = CutFrames(received, frames);
+        }
+        std::string cut;
+        for (const CommonData& frame : frames) {
+            ASSERT_GE(frame.m_os->size(), CommonData::HeaderSize);
+            ASSERT_EQ(ByteArrayHelper::Read<int>(frame.m_os->View(), 0), frame.m_os->size() - 4);
+            cut += frame.m_os->View();
+        }
+        ASSERT_TRUE(sent.starts_with(cut));
+        ASSERT_EQ(received.position(), std::ssize(cut));
+        ASSERT_LE(received.capacity(), 256) << "nothing is made because it is announced";
     }
 }
 
@@ -107,16 +128,16 @@ TEST(OctetsStream, SurvivesAnyBytes)
         [](OctetsStream& s) { s.unmarshal_vector<std::int8_t>(); },
         [](OctetsStream& s) { s.unmarshal_vector<Octets>(); },
     };
-    RandomInput input;
-    for (int round = 0; round < 20000; ++round) {
-        std::string bytes = input.Bytes(input.Number(64));
+    Fuzz fuzz(20000);
+    while (fuzz.NextRound()) {
+        std::string bytes = fuzz.Bytes(fuzz.Below(64));
         // Small numbers are likely lengths.
         for (char& byte : bytes)
-            byte = input.Number(2) ? byte : static_cast<char>(input.Number(3));
+            byte = fuzz.Below(2) ? byte : static_cast<char>(fuzz.Below(3));
         OctetsStream stream(bytes);
         try {
             for (;;) {
-                reads[input.Number(std::size(reads))](stream);
+                reads[fuzz.Below(std::size(reads))](stream);
                 ASSERT_GE(stream.remain(), 0);
             }
         } catch (const MarshalException&) {
@@ -127,10 +148,10 @@ TEST(OctetsStream, SurvivesAnyBytes)
 
 TEST(OctetsStream, ReadsBackWhatItWrote)
 {
-    RandomInput input;
-    for (int round = 0; round < 100000; ++round) {
+    Fuzz fuzz(100000);
+    while (fuzz.NextRound()) {
         const auto number =
-            static_cast<std::int64_t>(std::uint64_t{input.random()} << 32 | input.random()) >> input.Number(64);
+            static_cast<std::int64_t>(std::uint64_t{fuzz.Random()()} << 32 | fuzz.Random()()) >> fuzz.Below(64);
         const auto small = static_cast<std::int32_t>(number);
         OctetsStream stream;
         stream.marshal_compress(number);

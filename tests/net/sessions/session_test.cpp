@@ -1,73 +1,31 @@
 #include "engine/core/log.h"
 #include "frame_server.h"
 #include "net/game/ec_game_session.h"
-#include "net/sessions/poll_io.h"
+#include "net/loopback.h"
+#include "net/unused/passive_io.h"
 
 #include <gtest/gtest.h>
 
 #include <atomic>
-#include <cstring>
-#include <functional>
-#include <netdb.h>
 #include <sys/resource.h>
-#include <sys/socket.h>
-#include <thread>
 #include <unistd.h>
 
 namespace net {
 namespace {
 
-using namespace std::chrono_literals;
-
-bool WaitFor(const std::function<bool()>& condition)
-{
-    const auto deadline = std::chrono::steady_clock::now() + 10s;
-    while (!condition()) {
-        if (std::chrono::steady_clock::now() > deadline)
-            return false;
-        std::this_thread::sleep_for(1ms);
-    }
-    return true;
-}
-
-/// Listens on a free port of one of this machine's addresses.
-struct Listener
-{
-    Listener(const char* host, int queue)
-    {
-        const addrinfo wanted{.ai_flags = AI_NUMERICHOST, .ai_socktype = SOCK_STREAM};
-        addrinfo* found = nullptr;
-        getaddrinfo(host, "0", &wanted, &found);
-        size = found->ai_addrlen;
-        std::memcpy(&address, found->ai_addr, size);
-        freeaddrinfo(found);
-        socket = MakeSocket(0);
-        isOpen = bind(socket.Get(), Address(), size) == 0 && listen(socket.Get(), queue) == 0 &&
-                 getsockname(socket.Get(), Address(), &size) == 0;
-    }
-
-    Descriptor MakeSocket(int flags) const { return Descriptor(::socket(address.ss_family, SOCK_STREAM | flags, 0)); }
-    sockaddr* Address() { return reinterpret_cast<sockaddr*>(&address); }
-    /// Lies in the same place for both families.
-    int Port() { return ntohs(reinterpret_cast<sockaddr_in*>(&address)->sin_port); }
-
-    Descriptor socket;
-    sockaddr_storage address{};
-    socklen_t size = 0;
-    bool isOpen = false;
-};
-
 struct CountingManager final : Manager
 {
+    std::string Identification() const override { return "counting"; }
     void OnAddSession(Session&) override { ++added; }
     void OnDelSession(Session&) override { ++ended; }
-    void OnRecvProtocol(Session&, std::vector<CommonData> frames) override
+    void OnAbortSession(Session&) override { ++aborted; }
+    void OnRecvProtocol(Session&, Protocol& protocol) override
     {
-        for (const CommonData& frame : frames)
-            received += frame.m_os->View();   // the poll thread has ended when this is read
-        frameCount += static_cast<int>(frames.size());
+        received += dynamic_cast<CommonData&>(protocol).m_os->View();   // the poll thread has ended when this is read
+        ++frameCount;
     }
 
+    std::atomic<int> aborted = 0;
     std::atomic<int> added = 0;
     std::atomic<int> ended = 0;
     std::atomic<int> frameCount = 0;
@@ -88,10 +46,10 @@ TEST(Session, GivesUpAServerThatDoesNotAnswer)
 
     CountingManager manager;
     PollIO::Open(std::make_shared<Session>(manager, "127.0.0.1", server.Port(), 50ms));
-    EXPECT_TRUE(WaitFor([&] { return manager.ended == 1; }));
+    EXPECT_TRUE(WaitFor([&] { return manager.aborted == 1; }));
     PollIO::CloseIO();
-    EXPECT_EQ(manager.added, 0);
-    EXPECT_EQ(manager.ended, 1);
+    EXPECT_EQ(manager.added + manager.ended, 0);
+    EXPECT_EQ(manager.aborted, 1);
 }
 
 TEST(Session, EndsWhenThereIsNoSocketForIt)
@@ -101,14 +59,14 @@ TEST(Session, EndsWhenThereIsNoSocketForIt)
     CountingManager manager;
     // Once with sockets to spare: a sanitizer needs a descriptor when it first meets a class.
     PollIO::Open(std::make_shared<Session>(manager, "127.0.0.1", 1, 1h));
-    ASSERT_TRUE(WaitFor([&] { return manager.ended == 1; }));
+    ASSERT_TRUE(WaitFor([&] { return manager.aborted == 1; }));
     rlimit files;
     ASSERT_EQ(getrlimit(RLIMIT_NOFILE, &files), 0);
     const int nextFree = Descriptor(dup(STDOUT_FILENO)).Get();
     const rlimit noMore{.rlim_cur = static_cast<rlim_t>(nextFree), .rlim_max = files.rlim_max};
     ASSERT_EQ(setrlimit(RLIMIT_NOFILE, &noMore), 0);
     PollIO::Open(std::make_shared<Session>(manager, "127.0.0.1", 1, 1h));
-    EXPECT_TRUE(WaitFor([&] { return manager.ended == 2; }));
+    EXPECT_TRUE(WaitFor([&] { return manager.aborted == 2; }));
     setrlimit(RLIMIT_NOFILE, &files);
     PollIO::CloseIO();
     EXPECT_EQ(manager.added, 0);
@@ -156,6 +114,105 @@ TEST(Session, FiltersWhatItSendsAndReceives)
     PollIO::CloseIO();
     EXPECT_EQ(manager.received, frame + frame);
     EXPECT_LT(wire.size(), 200u);
+}
+
+/// The server's side: greets with a key in the clear, encrypts from the next byte on, and returns what it gets.
+struct KeyServer final : Manager
+{
+    std::string Identification() const override { return "server"; }
+    void OnAddSession(Session& session) override
+    {
+        peer = session.getPeerAddress();
+        session.Send(MakeFrame(PROTOCOL_KEYEXCHANGE, "key"));
+        SetOSecurity(&session, "COMPRESSARCFOURSECURITY", "key");
+        SetISecurity(&session, "ARCFOURSECURITY", "key");
+        session.Send(MakeFrame(7, "right behind the key"));
+    }
+    void OnDelSession(Session&) override { ++ended; }
+    void OnRecvProtocol(Session& session, Protocol& protocol) override { Send(&session, protocol); }
+
+    std::string peer;
+    std::atomic<int> ended = 0;
+};
+
+struct KeyClient final : Manager
+{
+    std::string Identification() const override { return "client"; }
+    void OnAddSession(Session&) override {}
+    void OnDelSession(Session&) override {}
+    void OnRecvProtocol(Session& session, Protocol& protocol) override
+    {
+        const std::string body(dynamic_cast<CommonData&>(protocol).m_os->View().substr(CommonData::HeaderSize));
+        if (protocol.proto_id == PROTOCOL_KEYEXCHANGE) {
+            SetISecurity(&session, "DECOMPRESSARCFOURSECURITY", body);
+            SetOSecurity(&session, "ARCFOURSECURITY", body);
+            session.Send(MakeFrame(8, "secret"));
+        }
+        bodies += body + '|';
+        ++count;
+    }
+
+    std::string bodies;
+    std::atomic<int> count = 0;
+};
+
+TEST(PassiveIO, AcceptsASessionThatSwitchesItsFiltersOnInTheMiddle)
+{
+    Log::SetEcho(false);
+    Listener listener("127.0.0.1", 4);
+    ASSERT_TRUE(listener.isOpen);
+    KeyServer server;
+    EXPECT_EQ(Protocol::Server(server), nullptr);
+    const auto listening = std::make_shared<Session>(server, "", 0, Session::NoTimeout);
+    PollIO::Register(std::make_shared<PassiveIO>(std::move(listener.socket), listening));
+
+    KeyClient client;
+    client.HostName = "127.0.0.1";
+    client.Port = listener.Port();
+    const std::shared_ptr<Session> session = Protocol::Client(client);
+    EXPECT_GT(session->ID, listening->ID);
+    EXPECT_TRUE(WaitFor([&] { return client.count == 3 && session->NoMoreData(); }));
+    EXPECT_EQ(session->getPeerAddress(), "127.0.0.1:" + std::to_string(listener.Port()));
+    EXPECT_FALSE(server.Close(session.get())) << "it is another manager's";
+    EXPECT_TRUE(client.Close(session.get()));
+    EXPECT_TRUE(WaitFor([&] { return server.ended == 1 && !client.Close(session.get()); }));
+
+    listening->Close();
+    EXPECT_TRUE(WaitFor([&] { return connect(listener.MakeSocket(0).Get(), listener.Address(), listener.size) != 0; }));
+    PollIO::CloseIO();
+    EXPECT_EQ(client.bodies, "key|right behind the key|secret|");
+    EXPECT_TRUE(server.peer.starts_with("127.0.0.1:"));
+}
+
+TEST(Session, AFailedWriteIsNoError)
+{
+    Log::SetEcho(false);
+    static std::vector<LogKind> kinds;
+    Log::SetRecorder([](LogKind kind, std::string_view text) {
+        if (text.starts_with("127.0.0.1: "))
+            kinds.push_back(kind);
+    });
+    // The server resets the connection before the first write.
+    struct Resetting final : Manager
+    {
+        std::string Identification() const override { return {}; }
+        void OnAddSession(Session& session) override
+        {
+            const Descriptor peer(accept(server.socket.Get(), nullptr, nullptr));
+            const linger atOnce{.l_onoff = 1, .l_linger = 0};
+            setsockopt(peer.Get(), SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
+            session.Send("bytes");
+        }
+        void OnDelSession(Session&) override { hasEnded = true; }
+
+        Listener server{"127.0.0.1", 1};
+        std::atomic<bool> hasEnded = false;
+    } manager;
+    PollIO::Open(std::make_shared<Session>(manager, "127.0.0.1", manager.server.Port(), 10s));
+    EXPECT_TRUE(WaitFor([&] { return manager.hasEnded.load(); }));
+    PollIO::CloseIO();
+    Log::SetRecorder(nullptr);
+    EXPECT_EQ(kinds, std::vector{LogKind::Warning});
 }
 
 TEST(ECGameSession, KeepsConnectionsAlive)

@@ -4,6 +4,7 @@
 #include "engine/core/classes/enumeration.h"
 #include "engine/maths/color.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -16,6 +17,8 @@ enum class TextureFormat
     Alpha8 = 1,   // one byte a pixel; shaders see white of that alpha
     RGB24 = 3,
     RGBA32 = 4,
+    RGB565 = 7,      // 16 bits a pixel, red in the highest
+    RGBA4444 = 13,   // the same
     RGBAFloat = 20   // four 32-bit floats
 };
 
@@ -85,6 +88,12 @@ public:
 
     TextureFormat Format() const { return m_format; }
     bool HasMipmaps() const { return m_mipmaps; }
+    /// Level 0 is the picture; each further one has half the sides, rounded down, to 1 x 1.
+    int LevelCount() const;
+    int LevelWidth(int level) const { return std::max(m_width >> std::clamp(level, 0, 30), 1); }
+    int LevelHeight(int level) const { return std::max(m_height >> std::clamp(level, 0, 30), 1); }
+    /// The smaller levels follow level 0 until one of them is written. This makes them follow it again.
+    void UpdateMipmaps();
     /// While it is, the pixels take memory here besides the one on the graphics side. Every access to those of an
     /// unreadable texture is an error; Resize makes it readable again.
     bool IsReadable() const { return m_readable; }
@@ -93,6 +102,9 @@ public:
     /// Drops the pixels.
     void Resize(int width, int height, TextureFormat format, bool mipmaps);
 
+    /// Makes RGB24 into RGB565 and RGBA32 into RGBA4444, all levels; other formats stay.
+    void Compress();
+
     /// The pixels as they are stored: row by row, without gaps.
     const std::vector<std::byte>& Bytes() const;
     void SetBytes(std::vector<std::byte> pixels);
@@ -100,11 +112,11 @@ public:
     /// One pixel; coordinates outside are moved to the edge.
     Color Pixel(int x, int y) const;
     void SetPixel(int x, int y, const Color& color);
-    /// A block, row by row. It must lie inside.
-    std::vector<Color32> Pixels(int x, int y, int width, int height) const;
+    /// A block of a mip level, row by row. It must lie inside.
+    std::vector<Color32> Pixels(int x, int y, int width, int height, int level = 0) const;
     std::vector<Color32> Pixels() const { return Pixels(0, 0, m_width, m_height); }
-    void SetPixels(int x, int y, int width, int height, std::span<const Color32> pixels);
-    void SetPixels(int x, int y, int width, int height, std::span<const Color> pixels);
+    void SetPixels(int x, int y, int width, int height, std::span<const Color32> pixels, int level = 0);
+    void SetPixels(int x, int y, int width, int height, std::span<const Color> pixels, int level = 0);
     void SetPixels(std::span<const Color32> pixels) { SetPixels(0, 0, m_width, m_height, pixels); }
     void Fill(const Color& color);
     /// Between the four nearest pixels; 0..1 is the whole picture.
@@ -114,15 +126,19 @@ private:
     void Upload() override;
     bool CanBlend() const override { return m_format != TextureFormat::RGBAFloat; }
     /// Of a pixel's first byte; coordinates outside are moved to the edge.
-    std::size_t Offset(int x, int y) const;
+    std::size_t Offset(int x, int y, int level = 0) const;
     void CheckReadable() const;
-    void CheckBlock(int x, int y, int width, int height) const;
+    void CheckBlock(int x, int y, int width, int height, int level) const;
+    /// Levels 1 to `last`, each the means of the one before.
+    std::vector<std::vector<std::byte>> MakeSmallerLevels(int last) const;
     template <class C>
-    void WriteBlock(int x, int y, int width, int height, std::span<const C> pixels, TextureFormat sameFormat);
+    void WriteBlock(int x, int y, int width, int height, std::span<const C> pixels, int level,
+                    TextureFormat sameFormat);
 
     TextureFormat m_format = TextureFormat::RGBA32;
     bool m_linear = false;   // holds plain numbers instead of colours; colours are drawn as they are stored
     std::vector<std::byte> m_pixels;
+    std::vector<std::vector<std::byte>> m_smallerLevels;   // from level 1 on; none while they follow level 0
     bool m_readable = true;
     bool m_changed = true;
 };
