@@ -8,6 +8,7 @@
 
 namespace client {
 
+using entities::Input2;
 using resources::AFileWrapper;
 
 namespace {
@@ -33,10 +34,14 @@ ECGame& ECGame::Instance()
 
 bool ECGame::Init()
 {
+    if (!Input2::Init(IsWin8))
+        Log::Warning("Failed to initialize Input2");
     if (!InitAFilePacks()) {
         Log::Error("Failed to initialize file packages");
         return false;
     }
+    if (!InputCtrl.Init())
+        Log::Warning("Failed to initialize input control");
     return true;
 }
 
@@ -95,18 +100,24 @@ void ECGame::UpdateAutoConnect()
 
 bool ECGame::Release()
 {
+    if (IsWin8)
+        Input2::Release();
     ReleaseAFilePacks();
     return true;
 }
 
 bool ECGame::Tick(float fDeltaTime)
 {
+    if (!InputCtrl.Tick(fDeltaTime))
+        Log::Message("Failed to tick input control");
     TimeMgr.Tick(fDeltaTime);
     return true;
 }
 
 bool ECGame::LateTick(float)
 {
+    if (IsWin8)
+        Input2::Update();
     return true;
 }
 

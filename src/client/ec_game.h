@@ -1,12 +1,13 @@
 #pragma once
 
+#include "entities/input/ec_input_ctrl.h"
 #include "foundation/platform/ec_platform_info.h"
 #include "foundation/time/ec_counter.h"
 #include "foundation/time/ec_time_manager.h"
 
 namespace client {
 
-/// The game singleton: the client clock and the opened resource packages. Ticked by the start-up object.
+/// The game singleton: the input control, the client clock and the opened resource packages. Ticked by the start-up object.
 class ECGame
 {
 public:
@@ -30,7 +31,9 @@ public:
     /// The device in one line, for logs.
     static std::string GenerateDeviceInfo() { return foundation::ECGameUtility::GenerateDeviceInfo(); }
 
+    entities::ECInputCtrl& InputCtrl = entities::ECInputCtrl::Instance();
     foundation::ECTimeManager& TimeMgr = foundation::ECTimeManager::Instance();
+    bool IsWin8 = false;         // touches come from the source for Windows 8
     bool PreviewState = false;   // the preview packages are open
     foundation::ECCounter AutoConnectChecker{2.0f};
     float AutoConnectTTL = 0;   // seconds left; the updates count it down to 0

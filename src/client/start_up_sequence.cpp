@@ -6,6 +6,7 @@
 #include "engine/assets/template.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "entities/input/shake_detector.h"
 #include "foundation/platform/sleep_timeout_manager.h"
 #include "net/game/ec_game_session.h"
 #include "script/lua_static.h"
@@ -101,6 +102,7 @@ Job EntryPoint::InitGame()
     }
     co_await NextFrame();
 
+    entities::ShakeDetector::Init();
     LuaStatic::BaseDir = LuaPath;
     if (!wLua::L->Preload())
         co_return;

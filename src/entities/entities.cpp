@@ -1,9 +1,11 @@
 #include "entities/entities.h"
 
 #include "entities/animation/entity_animation.h"
+#include "entities/blocks/block_functions.h"
 #include "entities/collision/detour_proximity_grid_mgr.h"
 #include "entities/ec_vero_event_behavor.h"
 #include "entities/entity_functions.h"
+#include "entities/input/input_functions.h"
 #include "entities/movement/movement_functions.h"
 #include "entities/movement/recast_move.h"
 #include "entities/physics/physics_functions.h"
@@ -17,6 +19,8 @@ void DescribeEntities(script::ScriptRegistry& r)
     DescribeNavigation(r);
     r.Class<RelatedModelComponent>();
     DescribeEntityPhysics(r);
+    DescribeEntityInput(r);
+    DescribeBlocks(r);
     r.Class<ECObjectComponent>().Class<ECVeroEventBehavor>();
     r.Class<CustomColliderComponent>().Class<DetourProximityGridMgr>();
     DescribeEntityFunctions(r);

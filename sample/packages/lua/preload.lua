@@ -1,5 +1,5 @@
 -- The host calls what this module returns once a frame, until it answers true: time to load without a standstill.
-local modules = { "console", "Types.Vector4", "settings", "game" }
+local modules = { "console", "Types.Vector4", "settings", "touches", "game" }
 local loaded = 0
 
 return function()

@@ -1,7 +1,8 @@
 -- The least that the client asks of its scripts. A driver script replaces the globals that it wants to watch.
 for _, name in ipairs({ "SetUserName", "SetCreateConsole", "SetOffline", "SetAutoUITest", "SetBeta", "SetLuaHotUpdate",
                         "SetLocalIpAddr", "SetIsSteamBetaVersion", "StartGame", "TickGame", "LateTickGame",
-                        "OnApplicationPause", "OnScreenSizeChange" }) do
+                        "OnApplicationPause", "OnScreenSizeChange", "OnClickScreen", "OnTouchDown", "OnTouchMoved",
+                        "OnTouchDownInUI", "OnTouchMovedInUI", "OnTouchUp", "OnTouchZoom", "OnKeyboard" }) do
     _G[name] = function() end
 end
 function GetGameDataSendFilter() return {} end
