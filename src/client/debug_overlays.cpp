@@ -4,6 +4,7 @@
 #include "engine/core/frame.h"
 #include "engine/maths/numbers.h"
 #include "engine/render/overlays/gui.h"
+#include "resources/loading/resource_manager.h"
 #include "script/entry_point_settings.h"
 
 namespace client {
@@ -49,7 +50,7 @@ void DebugOverlays::DrawGui()
         Write({400, 40, 500, 200}, Time::LocalText("%Y/%m/%d %H:%M:%S", seconds * 1000), 50);
     }
     if (EntryPointSettings::DebugFlag)
-        Write({100, 200, 1080, 600}, DebugString, 100);
+        Write({100, 200, 1080, 600}, resources::ResourceManager::DebugString, 100);
 }
 
 }   // namespace client

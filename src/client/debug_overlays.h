@@ -24,9 +24,6 @@ public:
     /// In the device's time zone.
     void ShowServerTime(bool show) { showServerTime = show; }
 
-    /// The asset load that the debug pause holds; shown with the setting DebugFlag.
-    inline static std::string DebugString;
-
 protected:
     void DrawGui() override;
 

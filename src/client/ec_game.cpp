@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "native/game_packages.h"
 #include "resources/afile_wrapper.h"
+#include "resources/loading/res_cache_man.h"
 
 namespace client {
 
@@ -42,6 +43,7 @@ bool ECGame::Init()
     }
     if (!InputCtrl.Init())
         Log::Warning("Failed to initialize input control");
+    resources::ResCacheMan::Instance().Init();
     return true;
 }
 

@@ -19,6 +19,7 @@
 #include "foundation/platform/streaming_asset_helper.h"
 #include "net/dir_client.h"
 #include "resources/afile_wrapper.h"
+#include "resources/loading/resource_manager.h"
 #include "script/lua_static.h"
 #include "script/native_runtime.h"
 #include "script/script_registry.h"
@@ -132,6 +133,8 @@ void EntryPoint::Created()
         Log::Error("a second start-up object does nothing: " + ToText(&Object()));
         return;
     }
+    if (DebugFlag)
+        resources::ResourceManager::EnablePauseFlag = true;
     StartUpObject::component = this;
     MakeScripts();
     Object().KeepOverSceneLoads();
@@ -239,6 +242,7 @@ void EntryPoint::Update(float)
 void EntryPoint::ReleaseAll()
 {
     Destroy(&Object());
+    resources::ResourceManager::UnloadAllResources();
     AssetLibrary::Sweep();
 }
 

@@ -9,6 +9,8 @@
 #include "entities/input/shake_detector.h"
 #include "foundation/platform/sleep_timeout_manager.h"
 #include "net/game/ec_game_session.h"
+#include "resources/loading/resource_loader.h"
+#include "resources/loading/resource_manager.h"
 #include "script/lua_static.h"
 
 // From the created start-up object to a running game: one step a frame. Every step that fails logs why and ends the
@@ -94,6 +96,7 @@ void EntryPoint::DestroyGameUpdateBackgroundDialog()
 
 Job EntryPoint::InitGame()
 {
+    resources::ResourceLoader::SetCreateImmidiateThreshold(102400);
     Log::Warning("After Update: " + SecondsSinceStart());
     if (!ECGame::Instance().Init()) {
         Log::Error("Failed to initialize game");
@@ -182,7 +185,11 @@ bool EntryPoint::ReadLists()
     if (!ReadList("GetGameDataSendFilter", filter))
         return false;
     net::ECGameSession::GameDataSendFilterList.insert(filter.begin(), filter.end());
-    return ReadList("GetDontReleaseResPath", kept);
+    if (!ReadList("GetDontReleaseResPath", kept))
+        return false;
+    for (const std::string& path : kept)
+        resources::ResourceManager::AddDonotReleaseOrResolveDepResPath(path);
+    return true;
 }
 
 }   // namespace client

@@ -1,5 +1,6 @@
 #include "net/net.h"
 
+#include "foundation/scene/ec_ozmic_helper.h"
 #include "net/bytes/binary_stream.h"
 #include "net/bytes/octets_stream.h"
 #include "net/dir_client.h"
@@ -20,6 +21,16 @@ std::shared_ptr<OctetsStream> MakeScratchStream()
     return stream;
 }
 
+/// Nil when either part is missing.
+AssetRef<Texture2D> GenAlphaTexFromJPG(Arguments& in)
+{
+    auto bytes = [&](int position) {
+        return in.Kind(position) == ValueKind::Object ? &Required<ByteArray>(in, position).bytes : nullptr;
+    };
+    const std::string *jpg = bytes(1), *alpha = bytes(2);
+    return jpg && alpha ? foundation::ECOzmicHelper::GenAlphaTexFromJPG(*jpg, *alpha) : nullptr;
+}
+
 }   // namespace
 
 void DescribeNet(script::ScriptRegistry& r)
@@ -33,6 +44,7 @@ void DescribeNet(script::ScriptRegistry& r)
     r.Class<TaskInterface>();
     DescribeDirectory(r);
     r.Table("GameUtil")
+        .Function("GenAlphaTexFromJPG", [](Arguments& in, Results& out) { out.Push(GenAlphaTexFromJPG(in)); })
         .Function("GetProto", MakeScratchStream)
         .Function("Int64FromString", &script::LuaInt64::FromString, {"string"});
     DescribeGameData(r);

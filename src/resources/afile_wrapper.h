@@ -20,6 +20,8 @@ public:
     std::string_view Bytes() const { return {m_buffer.get(), static_cast<std::size_t>(m_length)}; }
     int Length() const { return m_length; }
 
+    /// The bytes from the position on.
+    std::string_view Rest() const { return Bytes().substr(static_cast<std::size_t>(m_position)); }
     int Position() const { return m_position; }
     /// From 0 to Length().
     void SetPosition(int position) { m_position = position; }

@@ -64,6 +64,9 @@ public:
     /// With holes.
     static const std::vector<Box*>& All() { return objs; }
 
+    /// For hunting leaks: whoever notes here, by address, where an object was pushed sees it in "PrintObjTraceInfo".
+    inline static std::unordered_map<const void*, std::string> objtracemap;
+
     /// The folder of the script sources, for `require`; set by the start-up sequence.
     inline static std::string BaseDir;
 

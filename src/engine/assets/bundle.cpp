@@ -3,11 +3,13 @@
 #include "engine/assets/asset_library.h"
 #include "engine/assets/resources.h"
 #include "engine/assets/template.h"
+#include "engine/core/frame.h"
 #include "engine/core/jobs/threads.h"
 #include "engine/core/log.h"
 
 #include <algorithm>
 #include <chrono>
+#include <condition_variable>
 #include <deque>
 #include <filesystem>
 #include <mutex>
@@ -27,6 +29,8 @@ struct ReadParts
 {
     std::mutex mutex;
     std::deque<std::function<void()>> parts;
+    int reading = 0;   // parts that are still to come
+    std::condition_variable arrived;
 };
 
 ReadParts& WaitingParts()
@@ -47,6 +51,10 @@ void LogFailure(const std::string& what, const std::string& reason)
 template <class Read, class Use>
 void ReadAside(std::string what, Read read, Use use)
 {
+    {
+        std::lock_guard lock(WaitingParts().mutex);
+        ++WaitingParts().reading;
+    }
     WorkerPool::Run([what = std::move(what), read = std::move(read), use = std::move(use)]() mutable {
         decltype(read()) result{};
         std::string failure;
@@ -64,6 +72,8 @@ void ReadAside(std::string what, Read read, Use use)
         ReadParts& waiting = WaitingParts();
         std::lock_guard lock(waiting.mutex);
         waiting.parts.push_back(std::move(part));
+        --waiting.reading;
+        waiting.arrived.notify_one();
     });
 }
 
@@ -96,7 +106,7 @@ std::shared_ptr<Bundle> Bundle::Open(std::shared_ptr<const BundleFile> file)
     return bundle;
 }
 
-std::shared_ptr<Bundle> Bundle::FromBytes(std::string bytes)
+std::shared_ptr<Bundle> Bundle::FromBytes(BundleFile::Data bytes)
 {
     try {
         return Open(BundleFile::InMemory(std::move(bytes)));
@@ -116,7 +126,7 @@ std::shared_ptr<Bundle> Bundle::FromFile(const std::string& path)
     }
 }
 
-Bundle::Opening Bundle::FromBytesAsync(std::string bytes)
+Bundle::Opening Bundle::FromBytesAsync(BundleFile::Data bytes)
 {
     Opening request;
     ReadAside(
@@ -235,18 +245,20 @@ AssetRef<Asset> Bundle::Make(std::size_t place, const BundleFile::Data& value)
 void Bundle::RunLoads()
 {
     ReadParts& waiting = WaitingParts();
+    const bool takesAll = Time::IsFollowingFrames();
     auto end = std::chrono::steady_clock::now() + loadTimePerFrame;
     do {
         std::function<void()> part;
         {
-            std::lock_guard lock(waiting.mutex);
+            std::unique_lock lock(waiting.mutex);
+            waiting.arrived.wait(lock, [&] { return !takesAll || waiting.reading == 0; });
             if (waiting.parts.empty())
                 return;
             part = std::move(waiting.parts.front());
             waiting.parts.pop_front();
         }
         part();
-    } while (std::chrono::steady_clock::now() < end);
+    } while (takesAll || std::chrono::steady_clock::now() < end);
 }
 
 }   // namespace engine

@@ -20,8 +20,13 @@ public:
     using Loading = Request<AssetRef<Asset>>;
 
     // All give none when it is no whole bundle; the log then tells why. The bytes are kept, not copied.
-    static std::shared_ptr<Bundle> FromBytes(std::string bytes);
-    static Opening FromBytesAsync(std::string bytes);
+    static std::shared_ptr<Bundle> FromBytes(BundleFile::Data bytes);
+    static std::shared_ptr<Bundle> FromBytes(std::string bytes)
+    {
+        return FromBytes(BundleFile::Data::Of(std::move(bytes)));
+    }
+    static Opening FromBytesAsync(BundleFile::Data bytes);
+    static Opening FromBytesAsync(std::string bytes) { return FromBytesAsync(BundleFile::Data::Of(std::move(bytes))); }
     /// Reads assets from the file as they are loaded.
     static std::shared_ptr<Bundle> FromFile(const std::string& path);
 
@@ -40,7 +45,7 @@ public:
     /// Reads on another thread; a frame makes no more assets than it has time for.
     Loading LoadAsync(std::string_view name);
 
-    /// The part of a frame that makes assets which have been read.
+    /// The part of a frame that makes assets which have been read. While clocks follow the frames, it waits for all.
     static void RunLoads();
 
 private:

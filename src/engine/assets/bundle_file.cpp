@@ -37,11 +37,17 @@ std::string_view ByteReader::Text()
     return Take(Count());
 }
 
-std::shared_ptr<const BundleFile> BundleFile::InMemory(std::string bytes)
+BundleFile::Data BundleFile::Data::Of(std::string bytes)
+{
+    auto owner = std::make_shared<std::string>(std::move(bytes));
+    return {owner, *owner};
+}
+
+std::shared_ptr<const BundleFile> BundleFile::InMemory(Data data)
 {
     auto bundle = std::make_shared<BundleFile>();
-    bundle->m_bytes = std::make_shared<std::string>(std::move(bytes));
-    bundle->m_size = bundle->m_bytes->size();
+    bundle->m_size = data.bytes.size();
+    bundle->m_memory = std::move(data);
     bundle->ReadDirectory();
     return bundle;
 }
@@ -69,8 +75,8 @@ BundleFile::Data BundleFile::Read(std::uint64_t offset, std::uint64_t size) cons
     if (offset > m_size || size > m_size - offset)
         throw std::runtime_error("damaged: " + std::to_string(size) + " bytes expected at " + std::to_string(offset) +
                                  ", the file has " + std::to_string(m_size));
-    if (m_bytes)
-        return {m_bytes, std::string_view(*m_bytes).substr(offset, size)};
+    if (m_memory.owner)
+        return {m_memory.owner, m_memory.bytes.substr(offset, size)};
 
     auto read = std::make_shared<std::string>(size, '\0');
     for (std::size_t done = 0; done < size;) {

@@ -112,8 +112,17 @@ public:
         std::uint64_t size = 0;
     };
 
+    /// Bytes, and what keeps them in memory.
+    struct Data
+    {
+        static Data Of(std::string bytes);
+
+        std::shared_ptr<const void> owner;
+        std::string_view bytes;
+    };
+
     /// Both raise when it is no whole bundle.
-    static std::shared_ptr<const BundleFile> InMemory(std::string bytes);
+    static std::shared_ptr<const BundleFile> InMemory(Data data);
     /// A plain file, of which only the directory is read now.
     static std::shared_ptr<const BundleFile> OnDisk(const std::string& path);
 
@@ -127,12 +136,6 @@ public:
     const std::vector<std::string>& Names() const { return m_names; }
     const std::vector<Entry>& Entries() const { return m_entries; }
 
-    /// A part of the file, and what keeps it in memory.
-    struct Data
-    {
-        std::shared_ptr<const std::string> owner;
-        std::string_view bytes;
-    };
     /// An asset's value.
     Data Read(const Entry& entry) const { return Read(entry.offset, entry.size); }
 
@@ -140,7 +143,7 @@ private:
     void ReadDirectory();
     Data Read(std::uint64_t offset, std::uint64_t size) const;
 
-    std::shared_ptr<const std::string> m_bytes;   // none when the bundle stays on disk
+    Data m_memory;   // without an owner when the bundle stays on disk
     int m_file = -1;                              // its number at the system then
     std::uint64_t m_size = 0;
     std::string m_path;

@@ -235,6 +235,11 @@ std::int64_t Time::Ticks()
                          : duration_cast<milliseconds>(SteadyClock::now().time_since_epoch()).count();
 }
 
+bool Time::IsFollowingFrames()
+{
+    return followsFrames;
+}
+
 void Time::FollowFrames()
 {
     followedTicks = static_cast<std::int64_t>(State().unscaledNow * 1000);

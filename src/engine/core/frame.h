@@ -81,6 +81,8 @@ public:
 
     /// From now on clocks advance only by what Frame::Run is told, so that a run can be repeated exactly.
     static void FollowFrames();
+    /// Then frames also wait for what other threads read for them.
+    static bool IsFollowingFrames();
 };
 
 }   // namespace engine

@@ -67,6 +67,11 @@ std::int64_t UsedHeap()
     return static_cast<std::int64_t>(info.uordblks + info.hblkhd);
 }
 
+void TrimHeap()
+{
+    malloc_trim(0);
+}
+
 int RunProgram(const std::vector<std::string>& arguments)
 {
     std::vector<char*> values;

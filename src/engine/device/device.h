@@ -59,6 +59,8 @@ struct Device
 
 /// Bytes that the process has allocated and not freed.
 std::int64_t UsedHeap();
+/// Gives the heap's free pages back to the system.
+void TrimHeap();
 
 /// Runs a program with these arguments, the first of which names it, without a shell; returns its exit code once it
 /// has ended. Throws std::system_error when it can't be started.

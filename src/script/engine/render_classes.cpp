@@ -75,6 +75,18 @@ void DescribeTexture(ClassRecord<Texture2D>& c)
     c.Method("Compress", [](Texture2D& texture, bool /*highQuality*/) { texture.Compress(); });
 }
 
+/// A new one is at the origin, unturned and of the mesh's own size.
+void DescribeMeshPart(ClassRecord<MeshPart>& c)
+{
+    c.Name("CombineInstance").Value().Constructor<>();
+    c.Field("mesh", &MeshPart::mesh);
+    c.Field("subMeshIndex", &MeshPart::subMesh);
+    c.Method("SetTRS", [](MeshPart& part, Vector3 position, Quaternion rotation, Vector3 scale) {
+        part.place = Matrix::TRS(position, rotation, scale);
+    });
+    c.Method("SetTransform", [](MeshPart& part, Transform& transform) { part.place = transform.LocalToWorld(); });
+}
+
 }   // namespace
 
 void DescribeRenderClasses(ScriptRegistry& r)
@@ -84,6 +96,7 @@ void DescribeRenderClasses(ScriptRegistry& r)
         c.Method("Instantiate", [](Material& source) { return Make<Material>(source); });
     });
     r.Extend<Texture2D>(DescribeTexture);
+    r.Class<MeshPart>(DescribeMeshPart);
     r.Class<StaticBatching>([](ClassRecord<StaticBatching>& c) {
         c.Static("Combine", Overload<GameObject&>(&StaticBatch));
         c.Static("CombineEx", [](const std::vector<GameObject*>& objects, GameObject& root) {
