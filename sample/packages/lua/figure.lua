@@ -1,41 +1,35 @@
 -- A person of simple shapes, as tall as one, who walks wherever it is told.
+local assets = require("assets")
+
 local Figure = {}
 Figure.__index = Figure
 
-local function add(parent, shape, name, material, position, scale)
-    local part = GameObject.CreatePrimitive(shape)
-    part.name = name
-    part.parent = parent
-    part.localPosition = position
-    part.localScale = scale
-    part:GetComponent("MeshRenderer").sharedMaterial = Resources.Load("materials/" .. material)
-    return part
-end
+local modelPath = "models/figure.prefab"
+local model, coats
 
--- A limb turns about its upper end: the shape hangs below an object that stands there.
-local function addLimb(parent, name, material, position, length, thickness)
-    local joint = GameObject.New(name)
-    joint.parent = parent
-    joint.localPosition = position
-    add(joint, Primitive.Capsule, name .. " shape", material, _Vector3Ctor_(0, -length / 2, 0),
-        _Vector3Ctor_(thickness, length / 2, thickness))
-    return joint
+-- Figures can be made once this has called back.
+function Figure.Load(callback)
+    assets.Load({ modelPath, "models/materials/coat.mat", "models/materials/jacket.mat" }, function(loaded, coat, jacket)
+        model, coats = loaded, { coat = coat, jacket = jacket }
+        callback()
+    end)
 end
 
 function Figure.New(name, coat)
-    local root = GameObject.New(name)
-    local self = setmetatable({ object = root, stride = 0 }, Figure)
-    add(root, Primitive.Capsule, "body", coat, _Vector3Ctor_(0, 1.1, 0), _Vector3Ctor_(0.46, 0.36, 0.3))
-    add(root, Primitive.Sphere, "head", "skin", _Vector3Ctor_(0, 1.62, 0), _Vector3Ctor_(0.26, 0.3, 0.28))
-    self.legs = {
-        addLimb(root, "left leg", "trousers", _Vector3Ctor_(-0.11, 0.86, 0), 0.86, 0.17),
-        addLimb(root, "right leg", "trousers", _Vector3Ctor_(0.11, 0.86, 0), 0.86, 0.17),
-    }
-    self.arms = {
-        addLimb(root, "left arm", coat, _Vector3Ctor_(-0.29, 1.38, 0), 0.66, 0.12),
-        addLimb(root, "right arm", coat, _Vector3Ctor_(0.29, 1.38, 0), 0.66, 0.12),
-    }
-    return self
+    local root = assets.Spawn(modelPath, model)
+    root.name = name
+    for _, part in ipairs({ "body", "left arm/shape", "right arm/shape" }) do
+        root:FindChild(part):GetComponent("MeshRenderer").sharedMaterial = coats[coat]
+    end
+    -- A limb turns about its upper end: its shape hangs below an object that stands there.
+    local legs = { root:FindChild("left leg"), root:FindChild("right leg") }
+    local arms = { root:FindChild("left arm"), root:FindChild("right arm") }
+    return setmetatable({ object = root, stride = 0, legs = legs, arms = arms }, Figure)
+end
+
+-- The next new figure takes over its object.
+function Figure:Leave()
+    assets.Park(modelPath, self.object, model)
 end
 
 -- One frame's walk: forward by `distance`, turned by `degrees`.

@@ -31,7 +31,7 @@ function OnConnectStateChanged(client, state)
     isInScene = false
     hub:ClearOldProtocols()   -- what it told last is over, too
     for id, other in pairs(others) do
-        other.figure.object:Destroy()
+        other.figure:Leave()
         others[id] = nil
     end
 end
@@ -61,7 +61,7 @@ function receive.SCNewEntity(message)
 end
 
 function receive.SCDelEntity(message)
-    others[message.entity_id].figure.object:Destroy()
+    others[message.entity_id].figure:Leave()
     others[message.entity_id] = nil
 end
 

@@ -38,6 +38,8 @@ void ReadOn(SingleThreadWorker& worker, std::string filePath, FileLoader::Callba
         RunLogged([&] { stream = FileLoader::LoadFile(filePath); });
         onFinish(std::move(stream));
     });
+    if (Time::IsFollowingFrames())
+        worker.WaitUntilIdle();
 }
 
 }   // namespace
@@ -109,29 +111,19 @@ std::string FileLoader::GetLog()
     return text + "total time: " + ToText(total * 1000) + " ms\n";
 }
 
-void FileLoader::Update(float)
-{
-    if (Time::IsFollowingFrames())
-        WaitForReaders();
-}
-
 void FileLoader::Destroyed()
 {
     // Stopped readers drop what they haven't begun, and somebody would wait for it for ever.
-    if (!Frame::IsQuitting())
-        WaitForReaders();
+    if (Frame::IsQuitting())
+        return;
+    m_worker.WaitUntilIdle();
+    m_workerForMap.WaitUntilIdle();
 }
 
 void FileLoader::Quitting()
 {
     m_worker.Stop();
     m_workerForMap.Stop();
-}
-
-void FileLoader::WaitForReaders()
-{
-    m_worker.WaitUntilIdle();
-    m_workerForMap.WaitUntilIdle();
 }
 
 }   // namespace resources

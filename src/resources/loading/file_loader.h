@@ -14,7 +14,7 @@ using FileStream = std::shared_ptr<AFileMemoryStream>;
 /// Reads files out of the packages, on the calling thread or on one of two reader threads. Map data has the second one
 /// to itself, so that it never waits behind bundles.
 ///
-/// While clocks follow the frames, each frame waits for the readers: a load then takes the same frames in every run.
+/// While clocks follow the frames, the caller waits for the reader: a load then takes the same frames in every run.
 class FileLoader final : public Component
 {
 public:
@@ -44,10 +44,8 @@ public:
     static std::string GetLog();
 
 private:
-    void Update(float dt) override;
     void Destroyed() override;
     void Quitting() override;
-    void WaitForReaders();
 
     inline static Handle<FileLoader> m_instance;
 

@@ -36,7 +36,8 @@ void ResourceLog::EnableLog(bool enable, bool print)
 
 void ResourceLog::Log(std::string_view text)
 {
-    const std::string line = "F" + std::to_string(engine::Frame::Number()) + ": " + std::string(text);
+    std::string line = "F";
+    line.append(std::to_string(engine::Frame::Number())).append(": ").append(text);
     m_logs += line + "\n";
     if (m_bPrintLog)
         engine::Log::Message(line);

@@ -17,7 +17,7 @@ local holder = copy:AddComponent("RelatedModelComponent")
 holder.modelList = { stored }
 assert(holder.modelList[1] == top)
 
-local stone = Resources.Load("materials/stone")
+local stone = GameUtil.SyncLoad("models/materials/stone.mat.z3kext")
 local other = stone:Instantiate()
 other.renderQueue = 2345
 assert(other ~= stone and other.shader == stone.shader and stone.renderQueue == 2000)

@@ -2,6 +2,7 @@
 --! options --lua @SAMPLE@/packages/lua --size 320x180
 local peer = require("peer")
 local isBen = settings.userName == "ben"
+driver.wait(function() return Scene.Find("walker") end)
 local own = Scene.Find("walker")
 
 local note, server, ben = os.getenv("NOTE")   -- a file that ben removes when he has seen enough
@@ -35,10 +36,10 @@ end)
 
 if isBen then
     os.remove(note)
-    driver.wait(function() return other.isnil end)
+    driver.wait(function() return not other.activeInHierarchy end)
 else
     driver.wait(function() return not io.open(note) end)
     ECGameSession.Instance():Close()
-    driver.wait(function() return other.isnil end)
+    driver.wait(function() return not other.activeInHierarchy end)
     assert(ben:read("*a") == "good\n")
 end

@@ -5,6 +5,7 @@ local messages = require("messages")
 local hub = ECGameSession.Instance()
 local port, server = peer.start()   -- returns what it is sent
 
+driver.wait(function() return Scene.Find("walker") end)
 require("players").Join({ object = Scene.Find("walker") }, { userName = "anna", serverIP = "127.0.0.1", serverPort = port })
 local connection = hub:ConnectToServer("127.0.0.1", port)
 driver.wait(function() return hub:IsClientConnected(connection) end)
@@ -23,6 +24,15 @@ tell(2)
 os.execute("sleep 0.1")   -- meanwhile the answer comes
 server:close()
 repeat until not hub:IsClientConnected(connection)
-driver.wait(function() return other.isnil end)
+driver.wait(function() return not other.activeInHierarchy end)
 driver.wait()
 assert(not Scene.Find("player 2"))
+
+-- Its figure is parked, and the next one that is wanted; left alone for ten seconds, it goes.
+assert(GameUtil.GetResCacheCount() == 1)
+local figure = require("figure").New("next", "coat")
+assert(figure.object == other and other.activeInHierarchy and GameUtil.GetResCacheCount() == 0)
+figure:Leave()
+driver.step(0.25)
+driver.wait(48)
+assert(other.isnil)

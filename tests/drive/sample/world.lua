@@ -1,6 +1,7 @@
 -- The sample world as a newcomer sees it, 320 x 180 pixels: sky, grass, and somebody in a red coat who walks.
 --! runner run_sample.cmake
 assert(driver.started())
+driver.wait(function() return Scene.Find("walker") and Scene.Find("scenery") end)
 local function near(x, y, ...)
     local found = { driver.pixel(x, y) }
     for i, wanted in ipairs({ ... }) do

@@ -279,7 +279,7 @@ TEST_F(AssetsTest, NoDamageOfAFileDoesHarm)
 
     EXPECT_FALSE(Bundle::FromFile(CONTENT "/launcher/StringTable.xml"));
     EXPECT_FALSE(Bundle::FromFile("/nowhere"));
-    EXPECT_FALSE(Wait(Bundle::FromBytesAsync({})));
+    EXPECT_FALSE(Wait(Bundle::FromBytesAsync("")));
     EXPECT_THAT(logged.back(), testing::HasSubstr("12 bytes expected at 0, the file has 0"));
 }
 
