@@ -2,6 +2,8 @@
 
 #include "engine/render/cameras/camera.h"
 #include "entities/input/ec_hp_input_filter.h"
+#include "resources/loading/resource_manager.h"
+#include "script/entry_point_settings.h"
 #include "script/lua_callback.h"
 
 namespace entities {
@@ -32,6 +34,8 @@ bool ECInputCtrl::Tick(float fDeltaTime)
 
 void ECInputCtrl::TickTouchStates(float fDeltaTime)
 {
+    if (script::EntryPointSettings::DebugFlag)
+        resources::ResourceManager::OnDebugTouch();
     const int filledBefore = std::exchange(m_iTouchCount, 0);
     const int count = Input2::touchCount();
 
