@@ -12,6 +12,7 @@ packages=(
     libprotobuf-dev protobuf-compiler libarchive-dev p7zip-full
     librecast-dev
     libbullet-dev
+    libfreetype-dev fonts-wqy-microhei
     libgtest-dev libgmock-dev
 )
 case $preset in

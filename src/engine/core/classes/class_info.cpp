@@ -1,5 +1,7 @@
 #include "engine/core/classes/class_info.h"
 
+#include "engine/core/classes/stand_in.h"
+
 namespace engine {
 
 const ClassInfo& AnyClass()
@@ -109,7 +111,7 @@ const ObjectRef* ObjectRef::Serving(const ClassInfo& wanted) const
     if (&wanted == &AnyClass() || m_class->IsA(wanted))
         return this;
     const auto* asset = std::get_if<AssetRef<Asset>>(&m_holder);
-    return asset && *asset ? (*asset)->StandIn(wanted) : nullptr;
+    return asset && *asset ? (*asset)->StandIn(wanted) : FindStandIn(*this, wanted);
 }
 
 bool ObjectRef::IsSame(const ObjectRef& other) const

@@ -1,12 +1,19 @@
 #include "engine/core/scene/transform.h"
 
 #include "engine/core/scene/game_object.h"
+#include "engine/core/scene/hierarchy.h"
 #include "engine/core/scene/scene.h"
 
 #include <algorithm>
 #include <stdexcept>
 
 namespace engine {
+
+EventList<const HierarchyChange&>& HierarchyChanged()
+{
+    static auto& handlers = *new EventList<const HierarchyChange&>;
+    return handlers;
+}
 
 void Transform::Describe(ClassRecord<Transform>& c)
 {
@@ -155,7 +162,7 @@ void Transform::SetParent(Transform* parent, bool keepWorldPose)
     Vector3 scale = LossyScale();
 
     std::erase(Siblings(), this);
-    m_parent = parent;
+    Transform* oldParent = std::exchange(m_parent, parent);
     Siblings().push_back(this);
     MarkAllChanged();
 
@@ -165,6 +172,7 @@ void Transform::SetParent(Transform* parent, bool keepWorldPose)
         auto divide = [](float a, float b) { return b != 0 ? a / b : 0; };
         SetLocalScale({divide(scale.x, above.x), divide(scale.y, above.y), divide(scale.z, above.z)});
     }
+    HierarchyChanged()({*this, oldParent, keepWorldPose});
     Object().Refresh();
 }
 
@@ -218,6 +226,7 @@ void Transform::SetSiblingIndex(int index)
     std::vector<Transform*>& siblings = Siblings();
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);
+    HierarchyChanged()({*this, m_parent, true});
 }
 
 }   // namespace engine

@@ -4,6 +4,7 @@
 #include "engine/core/scene/game_object.h"
 #include "engine/render/meshes/mesh_buffers.h"
 #include "engine/render/meshes/primitives.h"
+#include "engine/render/overlays/sheet_pass.h"
 #include "engine/render/scene_settings.h"
 
 #include <algorithm>
@@ -114,7 +115,23 @@ void CameraPass::Draw(const DrawTarget& target)
     DrawItems(0, opaqueCount);
     if (m_camera.clear == CameraClear::Sky)
         DrawSky();
-    DrawItems(opaqueCount, m_lists.items.size());
+    DrawTransparent(opaqueCount, area);
+}
+
+void CameraPass::DrawTransparent(std::size_t from, const Rect& area)
+{
+    const std::vector<Item>& items = m_lists.items;
+    for (const auto& [sheet, place] : m_replacement ? std::span<const SheetPass::Entry>() : SheetPass::Collect(&m_camera)) {
+        Item mark;
+        mark.order = transparentBit | Bits(place.sortingLayer, -0x4000, 15) << 48 |
+                     Bits(place.sortingOrder, -0x8000, 16) << 32 | Bits(place.renderQueue, 0, 16);
+        mark.place = ~std::uint64_t(Ordered(place.distance));
+        const auto behind = std::lower_bound(items.begin() + static_cast<std::ptrdiff_t>(from), items.end(), mark);
+        const auto end = static_cast<std::size_t>(behind - items.begin());
+        DrawItems(std::exchange(from, end), end);
+        SheetPass::Draw(*sheet, m_view.m_viewProjection, area);
+    }
+    DrawItems(from, items.size());
 }
 
 void CameraPass::Collect()

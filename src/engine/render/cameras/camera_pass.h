@@ -107,6 +107,8 @@ private:
     void AddItems(const Renderer& renderer);
     void Clear();
     void DrawItems(std::size_t from, std::size_t to);
+    /// The items from there on, and the sheets between them.
+    void DrawTransparent(std::size_t from, const Rect& area);
     void DrawSky();
     void SendView();
 

@@ -6,6 +6,7 @@
 #include "engine/render/output/display.h"
 #include "engine/render/output/window.h"
 #include "engine/render/overlays/gui.h"
+#include "engine/render/overlays/sheet_pass.h"
 
 #include <algorithm>
 #include <compare>
@@ -83,6 +84,8 @@ void Drawing::DrawCameras(const DrawTarget* screen)
             Graphics::Report(exception.what());   // the other cameras still have their pictures
         }
     }
+    if (screen)
+        SheetPass::DrawOverCameras(*screen);
     cameras.clear();
     spare = std::move(cameras);
 }

@@ -34,6 +34,8 @@ public:
     /// Makes it current with the material's values, of which it sends only what has changed. Answers how the surface is
     /// to be put into the picture.
     SurfaceState Use(const Material& material);
+    /// After Use: for the next draw call.
+    void ReplaceTexture(ShaderName name, Texture& texture) const;
 
     /// For all programs, from now on.
     static void SetView(const ViewBlock& view);

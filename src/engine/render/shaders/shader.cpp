@@ -248,6 +248,14 @@ SurfaceState Program::Use(const Material& material)
     return m_surface;
 }
 
+void Program::ReplaceTexture(ShaderName name, Texture& texture) const
+{
+    for (const Uniform& uniform : m_uniforms) {
+        if (uniform.name == name && uniform.unit >= 0)
+            Graphics::BindTexture(uniform.unit, texture.Prepare());
+    }
+}
+
 void Program::SetView(const ViewBlock& view)
 {
     static GLuint buffer = 0;

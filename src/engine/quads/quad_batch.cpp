@@ -1,0 +1,189 @@
+#include "engine/quads/quad_batch.h"
+
+namespace engine {
+
+namespace {
+
+/// As the shader reads it.
+enum class QuadSource
+{
+    Picture,
+    Glyphs,
+    Plain
+};
+
+std::uint32_t NewGeneration()
+{
+    static std::uint32_t last = 0;
+    return ++last;
+}
+
+Material& BuiltInMaterial(bool picture, bool glyphs, bool alpha)
+{
+    static auto& materials = *new std::array<AssetRef<Material>, 8>;
+    AssetRef<Material>& material = materials[picture + glyphs * 2u + alpha * 4u];
+    if (!material) {
+        material = Make<Material>(Shader::Find("Quads"));
+        material->SetName("Quads");
+        if (!picture)
+            material->EnableKeyword("NO_PICTURE");
+        if (!glyphs)
+            material->EnableKeyword("NO_GLYPHS");
+        if (alpha)
+            material->EnableKeyword("ALPHA_TEXTURE");
+    }
+    return *material;
+}
+
+/// With none in place of what is built in.
+QuadStyle Simplified(QuadStyle style)
+{
+    if (style.material && (style.material == &DefaultQuadMaterial() || style.material == &AlphaTextureQuadMaterial()))
+        style.material = nullptr;
+    if (style.texture == &WhiteQuadTexture())
+        style.texture = nullptr;
+    return style;
+}
+
+QuadSource SourceOf(const QuadStyle& style)
+{
+    if (style.material)
+        return QuadSource::Picture;
+    return !style.texture ? QuadSource::Plain : style.isGlyphs ? QuadSource::Glyphs : QuadSource::Picture;
+}
+
+}   // namespace
+
+Material& DefaultQuadMaterial()
+{
+    return BuiltInMaterial(true, true, false);
+}
+
+Material& AlphaTextureQuadMaterial()
+{
+    return BuiltInMaterial(true, true, true);
+}
+
+Texture& WhiteQuadTexture()
+{
+    static auto& white = *new AssetRef<Texture2D>;
+    if (!white) {
+        white = Make<Texture2D>(1, 1);
+        white->Fill(Color::White());
+    }
+    return *white;
+}
+
+QuadBatch::Counters& QuadBatch::Counted()
+{
+    static Counters counters;
+    return counters;
+}
+
+QuadBatch::QuadBatch() : m_generation(NewGeneration()) {}
+
+bool QuadBatch::Write(Slot& slot, const VertexList& list, const QuadStyle& style, const Matrix& matrix,
+                      const Color& tint)
+{
+    const auto count = static_cast<std::uint32_t>(list.vertices.size());
+    const bool moves = !Holds(slot) || count > slot.capacity;
+    if (moves) {
+        // What has grown once may grow again.
+        slot = {static_cast<std::uint32_t>(m_vertices.size()), Holds(slot) ? count + count / 2 : count, m_generation};
+        m_vertices.resize(m_vertices.size() + slot.capacity);
+    }
+    const auto source = static_cast<float>(SourceOf(Simplified(style)));
+    const Color32 by = ToColor32(tint);
+    const bool isTinted = by != Color32{255, 255, 255, 255};
+    auto times = [](unsigned a, unsigned b) { return static_cast<std::uint8_t>((a * b + 127) / 255); };
+    SheetVertex* next = m_vertices.data() + slot.first;
+    for (const UIVertex& vertex : list.vertices) {
+        Color32 c = vertex.color;
+        if (isTinted)
+            c = {times(c.r, by.r), times(c.g, by.g), times(c.b, by.b), times(c.a, by.a)};
+        *next++ = {matrix.TransformPoint(vertex.position), c, vertex.uv, vertex.uv2, source};
+    }
+    m_firstChanged = std::min<std::size_t>(m_firstChanged, slot.first);
+    m_endChanged = std::max<std::size_t>(m_endChanged, slot.first + count);
+    ++Counted().writtenLists;
+    return moves;
+}
+
+void QuadBatch::Begin()
+{
+    constexpr std::size_t toleratedWaste = 16384;   // vertices
+    if (m_vertices.size() > 3 * m_usedVertices + toleratedWaste && !m_calls.empty()) {
+        m_vertices.clear();
+        m_generation = NewGeneration();
+        m_firstChanged = SIZE_MAX;
+        m_endChanged = 0;
+    }
+    m_calls.clear();
+    m_indexCount = m_usedVertices = 0;
+    m_indicesChanged = true;
+}
+
+QuadBatch::Call& QuadBatch::CallFor(const QuadStyle& style, const std::optional<Box2>& clip)
+{
+    const QuadSource source = SourceOf(style);
+    auto takes = [&](const Call& call) {
+        if (call.material.Get() != style.material || call.clip != clip)
+            return false;
+        if (source == QuadSource::Glyphs)
+            return !call.glyphs || call.glyphs.Get() == style.texture;
+        return source == QuadSource::Plain || (!call.picture && !style.material) ||
+               (call.picture.Get() == style.texture && call.alpha.Get() == style.alphaTexture);
+    };
+    if (m_calls.empty() || !takes(m_calls.back()))
+        m_calls.push_back({.material = style.material, .clip = clip, .firstIndex = m_indexCount});
+    Call& call = m_calls.back();
+    if (source == QuadSource::Glyphs && !call.glyphs) {
+        call.glyphs = style.texture;
+    } else if (source == QuadSource::Picture && !call.picture) {
+        call.picture = style.texture;
+        call.alpha = style.alphaTexture;
+    }
+    return call;
+}
+
+void QuadBatch::Add(const Slot& slot, const VertexList& list, const QuadStyle& style, const std::optional<Box2>& clip)
+{
+    CallFor(Simplified(style), clip).indexCount += list.indices.size();
+    m_usedVertices += slot.capacity;
+    if (m_indices.size() < m_indexCount + list.indices.size())
+        m_indices.resize(2 * (m_indexCount + list.indices.size()));
+    std::uint32_t* next = m_indices.data() + m_indexCount;
+    const std::uint32_t first = slot.first;
+    for (std::uint32_t index : list.indices)
+        *next++ = first + index;
+    m_indexCount += list.indices.size();
+}
+
+void QuadBatch::Draw()
+{
+    if (m_calls.empty())
+        return;
+    if (m_firstChanged < m_endChanged) {
+        UploadVertices(m_vertices, m_firstChanged, m_endChanged);
+        Counted().uploadedBytes += (m_endChanged - m_firstChanged) * sizeof(SheetVertex);
+        m_firstChanged = SIZE_MAX;
+        m_endChanged = 0;
+    }
+    if (std::exchange(m_indicesChanged, false)) {
+        UploadIndices({m_indices.data(), m_indexCount});
+        Counted().uploadedBytes += m_indexCount * sizeof(std::uint32_t);
+    }
+    static const ShaderName picture = "_MainTex", alpha = "_AlphaTex", glyphs = "_GlyphTex";
+    const Matrix toWorld = ToWorld();
+    for (const Call& call : m_calls) {
+        const TextureBinding textures[] = {
+            {picture, call.picture.Get()}, {alpha, call.alpha.Get()}, {glyphs, call.glyphs.Get()}};
+        const Material& material =
+            call.material ? *call.material : BuiltInMaterial(bool(call.picture), bool(call.glyphs), bool(call.alpha));
+        DrawTriangles(call.firstIndex, call.indexCount, toWorld, material, textures,
+                      call.clip ? std::optional(call.clip->ToRect()) : std::nullopt);
+        ++Counted().drawCalls;
+    }
+}
+
+}   // namespace engine

@@ -1,0 +1,55 @@
+// Pictures, glyphs and plain quads in one draw call: uv3.x says which a vertex belongs to (QuadSource). The keywords
+// that begin with NO_ spare a draw call the texture that it doesn't need.
+#pragma shader Quads
+#pragma queue 3000
+#pragma tag RenderType Transparent
+#pragma keywords NO_PICTURE NO_GLYPHS ALPHA_TEXTURE
+#pragma value _Color 1 1 1 1
+#pragma value _SrcBlend 5
+#pragma value _DstBlend 10
+#pragma value _ZWrite 0
+#pragma value _Cull 0
+#pragma texture _MainTex
+#pragma texture _AlphaTex
+#pragma texture _GlyphTex
+
+#ifdef VERTEX
+uniform vec4 _Color;
+out vec2 textureUv;
+out vec4 shade;
+flat out float source;
+
+void main()
+{
+    textureUv = uv.xy;
+    shade = color * _Color;
+    source = uv3.x;
+    Place(ToWorld(position));
+}
+#endif
+
+#ifdef FRAGMENT
+uniform sampler2D _MainTex;
+uniform sampler2D _AlphaTex;
+uniform sampler2D _GlyphTex;
+in vec2 textureUv;
+in vec4 shade;
+flat in float source;
+
+void main()
+{
+    result = shade;
+#ifndef NO_PICTURE
+    vec4 picture = texture(_MainTex, textureUv);
+#ifdef ALPHA_TEXTURE
+    vec4 alpha = texture(_AlphaTex, textureUv);
+    picture.a = alpha.r * alpha.a;
+#endif
+    result *= source == 0.0 ? picture : vec4(1.0);
+#endif
+#ifndef NO_GLYPHS
+    float ink = texture(_GlyphTex, textureUv).a;
+    result.a *= source == 1.0 ? ink : 1.0;
+#endif
+}
+#endif
