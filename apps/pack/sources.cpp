@@ -1,5 +1,6 @@
 #include "sources.h"
 
+#include "atlas.h"
 #include "engine/assets/json.h"
 #include "engine/files/file.h"
 #include "engine/files/text.h"
@@ -84,12 +85,64 @@ private:
             return;
         if (!IsAsset(source))
             return WriteFile(out / source, File::ReadAll(m_folder / source));
+        if (!IsSprite(source))
+            Make(source, out, store, [&] { return ReaderOf(source) ? ReadWithSettings(source) : ReadAsset(source); });
+        else if (!m_written.contains(BundlePath(source)))
+            PackAtlasFolder(source.parent_path(), out, store);
+    }
+
+    /// Writes what `read` returns as the asset of that source.
+    void Make(const fs::path& source, const fs::path& out, const Store& store, const std::function<PlainAsset()>& read)
+    {
         m_made = {.path = BundlePath(source)};
         if (!m_written.insert(m_made.path).second)
             throw std::runtime_error("another source also becomes " + m_made.path);
-        m_made.asset = ReaderOf(source) ? ReadWithSettings(source) : ReadAsset(source);
+        m_made.asset = read();
         m_made.asset.name = fs::path(AssetPath(source)).filename();
         WriteFile(out / m_made.path, store(m_made));
+    }
+
+    static bool IsSprite(const fs::path& source)
+    {
+        return source.extension() == ".png" && source.parent_path().extension() == ".atlas";
+    }
+    bool IsAtlas(const fs::path& folder) const
+    {
+        return std::ranges::any_of(m_sources, [&](auto& s) { return IsSprite(s) && s.parent_path() == folder; });
+    }
+
+    /// The texture, a sprite for each picture, and the atlas that lists them.
+    void PackAtlasFolder(const fs::path& folder, const fs::path& out, const Store& store)
+    {
+        std::vector<fs::path> sprites;
+        std::vector<engine::Picture> pictures;
+        for (const fs::path& source : m_sources) {
+            if (!IsSprite(source) || source.parent_path() != folder)
+                continue;
+            std::optional<engine::Picture> picture = engine::DecodePicture(File::ReadAll(m_folder / source));
+            if (!picture)
+                throw std::runtime_error(source.filename().string() + " is no PNG picture");
+            sprites.push_back(source);
+            pictures.push_back(std::move(*picture));
+        }
+        const PackedAtlas atlas = PackAtlas(pictures);
+        const fs::path texture = folder.string() + ".png";
+        Make(texture, out, store, [&] { return atlas.texture; });
+        for (std::size_t i = 0; i < sprites.size(); ++i) {
+            Make(sprites[i], out, store, [&] {
+                const engine::Rect& r = atlas.places[i];
+                Value::Record fields = ReadSettings(sprites[i]);
+                fields.push_back({"texture", Reference(texture)});
+                fields.push_back({"rect", Value::List{r.x, r.y, r.width, r.height}});
+                return PlainAsset{{}, "Sprite", std::move(fields)};
+            });
+        }
+        Make(folder, out, store, [&] {
+            Value::List references;
+            for (const fs::path& sprite : sprites)
+                references.push_back(Reference(sprite));
+            return PlainAsset{{}, "SpriteAtlas", {{"texture", Reference(texture)}, {"sprites", std::move(references)}}};
+        });
     }
 
     bool IsSettings(const fs::path& source) const
@@ -132,11 +185,17 @@ private:
         std::erase_if(record, [&](const Value::Entry& field) { return field.name == name; });
     }
 
+    Value::Record ReadSettings(const fs::path& source)
+    {
+        const fs::path beside = source.string() + ".json";
+        if (!m_sources.contains(beside))
+            return {};
+        return Resolve(std::get<Value::Record>(ReadJson(beside).data), {});
+    }
+
     PlainAsset ReadWithSettings(const fs::path& source)
     {
-        Value::Record settings;
-        if (fs::path beside = source.string() + ".json"; m_sources.contains(beside))
-            settings = Resolve(std::get<Value::Record>(ReadJson(beside).data), {});
+        Value::Record settings = ReadSettings(source);
         PlainAsset asset = ReaderOf(source)({File::ReadAll(m_folder / source), settings});
         for (Value::Entry& setting : settings) {
             EraseField(asset.fields, setting.name);
@@ -217,6 +276,15 @@ private:
         return result;
     }
 
+    /// From the asset that is being made to that of a source.
+    Value Reference(const fs::path& source)
+    {
+        const std::string path = BundlePath(source);
+        if (path != m_made.path && std::ranges::find(m_made.references, path) == m_made.references.end())
+            m_made.references.push_back(path);
+        return Value::Record{{"bundle", path}, {"asset", fs::path(AssetPath(source)).filename().string()}};
+    }
+
     /// The value with its references as bundles hold them.
     Value Resolve(const Value& value, const Tree& tree)
     {
@@ -231,12 +299,9 @@ private:
             return value;
         const auto* target = record->size() == 1 ? std::get_if<std::string>(&record->front().value.data) : nullptr;
         if (target && record->front().name == "asset") {
-            if (!IsAsset(*target))
+            if (!IsAsset(*target) && !IsAtlas(*target))
                 throw std::runtime_error("there is no asset " + *target);
-            const std::string path = BundlePath(*target);
-            if (path != m_made.path && std::ranges::find(m_made.references, path) == m_made.references.end())
-                m_made.references.push_back(path);
-            return Value::Record{{"bundle", path}, {"asset", fs::path(AssetPath(*target)).filename().string()}};
+            return Reference(*target);
         }
         if (target && record->front().name == "object") {
             auto isTarget = [&](const TreeObject& o) {

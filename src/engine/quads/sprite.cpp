@@ -14,12 +14,13 @@ void Sprite::Describe(ClassRecord<Sprite>& c)
     c.Field("vertices", &Sprite::vertices);
     c.Field("triangles", &Sprite::triangles);
     c.Property("textureRect", &Sprite::TextureRect);
-    c.Static("Create", [](Texture& texture, Rect rect, std::optional<Vector2> pivot, std::optional<float> pixelsPerUnit) {
-        auto sprite = Make<Sprite>(&texture, rect);
-        sprite->pivot = pivot.value_or(sprite->pivot);
-        sprite->pixelsPerUnit = pixelsPerUnit.value_or(sprite->pixelsPerUnit);
-        return sprite;
-    });
+    c.Static("Create",
+             [](Texture& texture, Rect rect, std::optional<Vector2> pivot, std::optional<float> pixelsPerUnit) {
+                 auto sprite = Make<Sprite>(&texture, rect);
+                 sprite->pivot = pivot.value_or(sprite->pivot);
+                 sprite->pixelsPerUnit = pixelsPerUnit.value_or(sprite->pixelsPerUnit);
+                 return sprite;
+             });
     c.AfterLoad([](Sprite& sprite) { sprite.CoverTexture(); });
 }
 
@@ -63,7 +64,10 @@ void SpriteAtlas::Describe(ClassRecord<SpriteAtlas>& c)
 
 Sprite* SpriteAtlas::GetSprite(std::string_view name) const
 {
-    auto found = std::ranges::find_if(sprites, [&](const AssetRef<Sprite>& s) { return s && s->Name() == name; });
+    auto found = std::ranges::find_if(sprites, [&](const AssetRef<Sprite>& sprite) {
+        const std::string_view own = sprite ? std::string_view(sprite->Name()) : "";
+        return sprite && (own == name || own.substr(0, own.rfind('.')) == name);
+    });
     return found == sprites.end() ? nullptr : found->Get();
 }
 

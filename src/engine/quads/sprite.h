@@ -51,7 +51,7 @@ public:
     AssetRef<Texture> texture;
     std::vector<AssetRef<Sprite>> sprites;
 
-    /// By the picture's file name without its ending; null when there is none.
+    /// By the picture's file name, with or without its ending; null when there is none.
     Sprite* GetSprite(std::string_view name) const;
 };
 

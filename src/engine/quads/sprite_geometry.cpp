@@ -102,12 +102,14 @@ Vector4 AdjustedBorders(Vector4 border, const Rect& rect)
 
 SliceGrid Slice(const Sprite& sprite, const Rect& rect, float pixelsPerUnit)
 {
-    const Vector4 border = AdjustedBorders(sprite.border / pixelsPerUnit, rect), padding = sprite.padding / pixelsPerUnit;
+    const Vector4 border = AdjustedBorders(sprite.border / pixelsPerUnit, rect),
+                  padding = sprite.padding / pixelsPerUnit;
     const Box2 whole = Box2::Of(rect), outer = sprite.OuterUv(), inner = sprite.InnerUv();
     SliceGrid grid{{whole.min + Vector2{padding.x, padding.y}, whole.min + Vector2{border.x, border.y},
                     whole.max - Vector2{border.z, border.w}, whole.max - Vector2{padding.z, padding.w}},
                    {outer.min, inner.min, inner.max, outer.max}};
-    const Vector2 middle = sprite.Size() - Vector2{sprite.border.x + sprite.border.z, sprite.border.y + sprite.border.w};
+    const Vector2 middle =
+        sprite.Size() - Vector2{sprite.border.x + sprite.border.z, sprite.border.y + sprite.border.w};
     const Vector2 room = grid.Cell(1, 1).Size();
     grid.tile = {middle.x > 0 ? middle.x / pixelsPerUnit : room.x, middle.y > 0 ? middle.y / pixelsPerUnit : room.y};
     return grid;

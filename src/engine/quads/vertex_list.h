@@ -33,7 +33,10 @@ struct Box2
     }
     constexpr bool HasArea() const { return min.x < max.x && min.y < max.y; }
     /// All edges belong to it.
-    constexpr bool Contains(Vector2 p) const { return (p.x >= min.x) & (p.x <= max.x) & (p.y >= min.y) & (p.y <= max.y); }
+    constexpr bool Contains(Vector2 p) const
+    {
+        return (p.x >= min.x) & (p.x <= max.x) & (p.y >= min.y) & (p.y <= max.y);
+    }
     constexpr Box2 Intersection(const Box2& b) const
     {
         return {{std::max(min.x, b.min.x), std::max(min.y, b.min.y)},

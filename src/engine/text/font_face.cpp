@@ -114,8 +114,8 @@ GlyphBitmap FontFace::Render(std::uint32_t index, int size, FontStyle style)
         FT_Render_Glyph(glyph, FT_RENDER_MODE_NORMAL) != 0)
         return {};
     const FT_Bitmap& bitmap = glyph->bitmap;
-    return {glyph->bitmap_left,            glyph->bitmap_top, static_cast<int>(bitmap.width),
-            static_cast<int>(bitmap.rows), bitmap.pitch,      bitmap.buffer};
+    return {glyph->bitmap_left, glyph->bitmap_top, static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows),
+            bitmap.pitch,       bitmap.buffer};
 }
 
 }   // namespace engine

@@ -349,7 +349,8 @@ float TextLayout::TopOfBlock(std::span<const Row> rows) const
 float TextLayout::LeftOf(const Row& row) const
 {
     const Box2 used = m_settings.alignByGeometry ? InkOf(row) : Box2{{}, {row.width, 0}};
-    return std::round(m_box.min.x - used.min.x + (m_box.Size().x - used.Size().x) * AnchorPivot(m_settings.alignment).x);
+    return std::round(m_box.min.x - used.min.x +
+                      (m_box.Size().x - used.Size().x) * AnchorPivot(m_settings.alignment).x);
 }
 
 /// `corner` is the row's upper left. Returns the pen behind it.

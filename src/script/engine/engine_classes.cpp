@@ -2,10 +2,13 @@
 
 #include "engine/animation/animation_player.h"
 #include "engine/assets/assets.h"
+#include "engine/canvas/canvas.h"
 #include "engine/core/core.h"
 #include "engine/device/device.h"
 #include "engine/physics/physics.h"
+#include "engine/quads/sprite.h"
 #include "engine/render/render.h"
+#include "engine/text/font.h"
 
 namespace script {
 
@@ -29,6 +32,11 @@ void DescribeEngine(ScriptRegistry& r)
 
     DescribeRender(engine);
     DescribeRenderClasses(r);
+
+    DescribeQuads(engine);
+    DescribeText(engine);
+    DescribeCanvas(engine);
+    DescribeCanvasClasses(r);
 
     DescribePhysics(engine);
     DescribePhysicsClasses(r);

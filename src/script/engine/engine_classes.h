@@ -14,6 +14,7 @@ void DescribeDeviceClasses(ScriptRegistry& r);
 void DescribeInputClasses(ScriptRegistry& r);
 void DescribePhysicsClasses(ScriptRegistry& r);
 void DescribeRenderClasses(ScriptRegistry& r);
+void DescribeCanvasClasses(ScriptRegistry& r);
 
 /// Describes all modules of the engine, and calls all of the above.
 void DescribeEngine(ScriptRegistry& r);

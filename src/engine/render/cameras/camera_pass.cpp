@@ -121,7 +121,8 @@ void CameraPass::Draw(const DrawTarget& target)
 void CameraPass::DrawTransparent(std::size_t from, const Rect& area)
 {
     const std::vector<Item>& items = m_lists.items;
-    for (const auto& [sheet, place] : m_replacement ? std::span<const SheetPass::Entry>() : SheetPass::Collect(&m_camera)) {
+    const auto sheets = m_replacement ? std::span<const SheetPass::Entry>() : SheetPass::Collect(&m_camera);
+    for (const auto& [sheet, place] : sheets) {
         Item mark;
         mark.order = transparentBit | Bits(place.sortingLayer, -0x4000, 15) << 48 |
                      Bits(place.sortingOrder, -0x8000, 16) << 32 | Bits(place.renderQueue, 0, 16);

@@ -117,7 +117,8 @@ void Sheet::DrawTriangles(std::size_t firstIndex, std::size_t count, const Matri
     Scissor(clip ? PixelsOf(*clip, state.viewProjection * toWorld, state.area) : state.area);
     Bind();
     for (int row = 0; row < 3; ++row)
-        glVertexAttrib4f(static_cast<GLuint>(8 + row), toWorld(row, 0), toWorld(row, 1), toWorld(row, 2), toWorld(row, 3));
+        glVertexAttrib4f(static_cast<GLuint>(8 + row), toWorld(row, 0), toWorld(row, 1), toWorld(row, 2),
+                         toWorld(row, 3));
     for (int pass = 0; pass < shader->PassCount(); ++pass) {
         Program* program = Program::Of(*shader, material, false, pass);
         if (!program)
