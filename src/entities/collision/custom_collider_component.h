@@ -29,6 +29,7 @@ public:
     void SetID(std::uint64_t id) { _ID = id; }
     /// The id as scripts know it.
     script::LuaUInt64 UUID() const { return {_ID}; }
+    script::LuaUInt64 UUIDString() const { return UUID(); }
     /// Whether it is listed.
     bool IsValid() const { return m_bIsValid; }
 

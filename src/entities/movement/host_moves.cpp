@@ -69,8 +69,9 @@ bool ECHPArcMoveBehavior::Tick(float dt)
         return true;
     }
     if (const float degrees = m_fAngularVelocity * dt * RadToDeg; degrees != 0 && IsFinite(degrees)) {
-        m_Trans->RotateAround(m_vO, Vector3::Up(), degrees);
-        Place(*m_Trans, OnTerrain(Position()));
+        const Quaternion turn = Quaternion::AngleAxis(degrees, Vector3::Up());
+        Place(*m_Trans, OnTerrain(m_vO + turn * (before - m_vO)));
+        m_Trans->SetRotation((turn * m_Trans->Rotation()).Normalized());
         Face(*m_Trans, ECUtility::DistH(before, Position()));
     }
     if (ECHostComponentInfo::SyncTimer())
