@@ -1,0 +1,105 @@
+-- Moves on the field: up its ramp, and against its wall.
+local u = require("units")
+require("field")
+local util, v, note, heard = GameUtil, u.v, u.note, u.heard
+local future, zero = 1e15, v(0, 0, 0)
+local function ramp(x) return (x + 45) / 2 end
+local function atWall(object) return object.position.x > 19 and object.position.x < 19.75 end
+
+-- What follows the ground, and how far above it.
+for name, case in pairs({
+    shadow = { function(o) util.AddShadowMoveBehavior(o, v(-36, 100, 23), 8, 0, 0, 0) end, 0 },
+    point = { function(o) util.AddHPMoveBehavior(o, v(-36, 100, 23), 8, false) end, 0 },
+    floor = { function(o) util.AddForceMoveBehavior(o, v(8, 0, 0), 1, 9, 0, future, o.position, 1, 0.5, false) end, 0.5 },
+    terrain = { function(o) util.AddForceMoveBehavior(o, v(8, 0, 0), 1, 9, 0, future, o.position, 2, -1, true) end, -1 },
+    falling = { function(o) util.AddForceMoveBehavior(o, v(8, -1, 0), 1, 0, 0, future, o.position, 0, 0, true) end, 0 },
+    charge = { function(o) util.AddChargeBehavior(o, v(8, 0, 0), 1, 0, 0, 0, 0, false) end, 0 },
+}) do
+    local unit = u.new(0, 0, 0)
+    util.NotifyObjectPos(unit, v(-44, 0, 23))
+    u.at(unit, -44, 0.5, 23)
+    case[1](unit)
+    for x = -43, -37 do
+        driver.wait()
+        local ok, message = pcall(u.at, unit, x, ramp(x) + case[2], 23, 0.01)
+        assert(ok, name .. ": " .. tostring(message))
+    end
+end
+
+-- Off the map a point move keeps the last height that it had.
+local stray = u.new(60, 0, 0)
+driver.wait()
+util.AddHPMoveBehavior(stray, v(70, 0, 0), 8, false)
+driver.wait()
+u.at(stray, 61, ramp(-37), 0, 0.01)
+
+-- Below the bridge one stays below it.
+local unit = u.new(-30, 0, 18)
+util.AddShadowMoveBehavior(unit, v(-30, 0, 28), 8, 0, 0, 0)
+driver.wait(5)
+u.at(unit, -30, 0, 23)
+local stone = GameObject.New("stone")
+stone.position = v(-30, 7, 23)
+util.AddECStandGroundBehavior(stone)
+util.AddECStandGroundBehavior(stone)
+driver.wait()
+u.at(stone, -30, 5, 23)
+assert(driver.objects("ECStandGround") == 1)
+
+-- Who carries a piece of dynamic terrain may sink below the floor.
+unit = u.new(0, 0, 0)
+local ladder = GameObject.New("ladder")
+ladder.parent = unit
+ladder:AddComponent("DynamicTerrainComponent")
+util.AddForceMoveBehavior(unit, v(0, -8, 0), 1, 0, 0, future, zero, 0, 0, true)
+driver.wait()
+u.at(unit, 0, -1, 0)
+
+-- The wall stops a forced move, however fast, which hops on there until its time is up; unless it may cross.
+for _, speed in ipairs({ 16, 200 }) do
+    unit = u.new(0, 0, 0)
+    util.AddForceMoveBehavior(unit, v(speed, 0, 0), 1, 2, 0, future, v(15, 0, 0), 0, 0, false, note("force"))
+    driver.wait(7)
+    heard("")
+    assert(atWall(unit) and unit.position.y > 0.1)
+    driver.wait()
+    heard("force:1")
+    assert(atWall(unit))
+end
+util.AddForceMoveBehavior(unit, v(16, 0, 0), 1, 0, 0, 0, v(15, 0, 0), 0, 0, true)
+u.at(unit, 31, 3, 0)   -- lifted by the top of the wall
+
+-- And a charge, also while it catches up, and when it is aimed at what lies behind.
+for _, passed in ipairs({ 0, 1 }) do
+    unit = u.new(15, 0, 0)
+    util.AddChargeBehavior(unit, v(40, 0, 0), 1, 0, passed, 0, 0, false, note("charge"))
+    driver.wait(9)
+    heard("charge:1")
+    assert(atWall(unit))
+end
+unit = u.new(15, 0, 0)
+util.AddChargeBehavior(unit, v(0, 0, 1), 1, 0, 0, 0, 0, false)
+util.ChangeChargeTargetPos(unit, v(40, 0, 0))
+driver.wait(4)
+u.at(unit, 17.1, 0, 0, 0.2)
+
+-- The host slides along the wall, and finds its way out of it.
+local host = u.new(19, 0, 0, true)
+local collider = u.collider(host, 1, 0.5)
+for _ = 1, 8 do
+    local at = host.position
+    collider:HostHeroTryMoveToInQ7(v(at.x + 0.5, 0, at.z + 0.5), false, true)
+end
+assert(atWall(host) and math.abs(host.position.z - 4) < 0.2)
+host.position, host.forward = v(20.1, 0, 0), v(-1, 0, 0)
+util.MoveToNearestValidPos(host, 1)
+u.at(host, 20.1, 0, 0)
+collider:HostHeroTryMoveToInQ7(v(20.2, 0, 0), false, true)
+u.at(host, 19.1, 0, 0)
+
+-- A point move whose last step would end in the wall ends on its destination.
+host.position = v(18.5, 0, 0)
+util.AddHPMoveBehavior(host, v(19, 0, 0), 10, false)
+driver.wait()
+u.at(host, 19, 0, 0)
+u.logged()
