@@ -35,6 +35,34 @@ bool Covers(const dtMeshTile& tile, const dtPoly& polygon, const Point& p)
     return true;
 }
 
+/// Where a ray along the ground leaves a polygon.
+struct Exit
+{
+    float distance = 0;
+    Point normal;   // of that edge, inwards
+};
+
+Exit FindExit(const dtNavMesh& mesh, dtPolyRef reference, const Point& origin, const Point& direction)
+{
+    const dtMeshTile* tile = nullptr;
+    const dtPoly* polygon = nullptr;
+    mesh.getTileAndPolyByRefUnsafe(reference, &tile, &polygon);
+    std::optional<Exit> first;
+    const float* a = &tile->verts[polygon->verts[polygon->vertCount - 1] * 3];
+    for (int i = 0; i < polygon->vertCount; ++i) {
+        const float* b = &tile->verts[polygon->verts[i] * 3];
+        const float inX = b[2] - a[2], inZ = a[0] - b[0], size = std::hypot(inX, inZ);
+        // An edge that the ray runs along doesn't stop it.
+        if (const float towards = -(inX * direction[0] + inZ * direction[2]); towards > 1e-5f * size) {
+            const float distance = (inX * (origin[0] - a[0]) + inZ * (origin[2] - a[2])) / towards;
+            if (!first || distance < first->distance)
+                first = {distance, {inX / size, 0, inZ / size}};
+        }
+        a = b;
+    }
+    return first.value_or(Exit{0, {-direction[0], 0, -direction[2]}});
+}
+
 /// The height of the walkable cell at the point or, as edges are straighter than the cells' outline, near it.
 std::optional<float> GroundHeight(const TileLayer& layer, const Point& p)
 {
@@ -168,21 +196,18 @@ WalkEnd NavigationMap::WalkFrom(Place from, const Point& end) const
     const Point direction{(end[0] - start.point[0]) / length, 0, (end[2] - start.point[2]) / length};
     constexpr float step = (WalkerClimb + 1) * HeightStep;
 
-    // The library's ray also stops where it runs exactly through a corner between polygons, or along an edge. So it
-    // is cast again as long as the ground goes on behind where it stopped.
+    // From polygon to polygon, as long as the ground goes on just behind the edge. The library's own ray stops where
+    // it runs exactly through a corner, and circles for ever among the polygons of a damaged map.
     for (float walked = 0;;) {
-        dtPolyRef visited[maxPolygonsOnWay];
-        dtRaycastHit hit{.path = visited, .maxPath = maxPolygonsOnWay};
-        const Point goal{end[0], from.point[1], end[2]};
-        m_query.raycast(from.polygon, from.point.data(), goal.data(), &m_filter, 0, &hit);
-        const dtPolyRef last = hit.pathCount > 0 ? visited[hit.pathCount - 1] : from.polygon;
-        if (hit.t >= 1)
-            return {OnGround(last, goal), {}, true};
+        const Exit exit = FindExit(m_mesh, from.polygon, start.point, direction);
+        if (exit.distance >= length)
+            return {OnGround(from.polygon, {end[0], from.point[1], end[2]}), {}, true};
 
-        walked += std::max(hit.t, 0.0f) * (length - walked);
-        const Point stop = OnGround(last, Ahead(start.point, direction, walked));
+        walked = std::max(walked, exit.distance);
+        const Point stop = OnGround(from.polygon, Ahead(start.point, direction, walked));
         const float beyond = std::min(walked + 5 * hair + walked * 1e-6f, length);
-        if (const std::optional<Place> next = Locate(Ahead(stop, direction, beyond - walked), step)) {
+        const Point probe = beyond == length ? Point{end[0], stop[1], end[2]} : Ahead(stop, direction, beyond - walked);
+        if (const std::optional<Place> next = Locate(probe, step)) {
             if (beyond == length)
                 return {next->point, {}, true};
             from = *next;
@@ -190,9 +215,7 @@ WalkEnd NavigationMap::WalkFrom(Place from, const Point& end) const
             continue;
         }
 
-        WalkEnd result{start.point, {hit.hitNormal[0], 0, hit.hitNormal[2]}};
-        if (!(result.normal[0] * direction[0] + result.normal[2] * direction[2] < 0))
-            result.normal = {-direction[0], 0, -direction[2]};
+        WalkEnd result{start.point, exit.normal};
         for (float back = hair; back < walked; back *= 4) {
             if (const std::optional<Place> place = Locate(Ahead(stop, direction, -back), step)) {
                 result.position = place->point;

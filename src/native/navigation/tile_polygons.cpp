@@ -11,7 +11,7 @@ namespace native {
 
 namespace {
 
-constexpr float maxBorderError = 1.1f;   // cells by which an edge may stray from the cells' outline
+constexpr float maxBorderError = 0.95f;   // cells by which an edge may stray from the cells' outline
 
 /// Everything that the making of one tile allocates goes with this.
 class TileArena final : public dtTileCacheAlloc

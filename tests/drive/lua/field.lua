@@ -5,9 +5,8 @@
 --     a bridge    z 20 to 26: a ramp up from x -45, the deck at height 5 from x -35 to -25, a ramp down to x -15.
 --                 One can walk through below the deck.
 --
--- Nothing nearer than 0.5 to 0.75 to a wall or an edge is walkable. Returns the collider's object.
+-- Nothing nearer than about 0.5 to a wall or an edge is walkable. Returns the collider's object.
 assert(os.execute(("cp -r '%s/tests/field/maps' '%s'"):format(os.getenv("BUILD"), GameUtil.GetAssetsPath())) == 0)
 assert(RecastMove.mapload_bin("maps/field.nav"))
-if not GameUtil.SyncLoad then return end
 GameUtil.InitSceneTerrainHeightMap(assert(GameUtil.SyncLoad("maps/field.floor.bytes.z3kext")))
 return assert(GameUtil.SyncLoad("maps/field.prefab.z3kext")):Instantiate()
