@@ -10,6 +10,9 @@
 #include "entities/movement/recast_move.h"
 #include "entities/physics/physics_functions.h"
 #include "entities/related_model_component.h"
+#include "entities/walkers/npc_patrol.h"
+#include "entities/walkers/robot_move.h"
+#include "entities/walkers/tavern_easy_move_component.h"
 
 namespace entities {
 
@@ -25,6 +28,7 @@ void DescribeEntities(script::ScriptRegistry& r)
     r.Class<CustomColliderComponent>().Class<DetourProximityGridMgr>();
     DescribeEntityFunctions(r);
     DescribeMovementFunctions(r);
+    r.Class<NpcPatrol>().Class<TavernEasyMoveComponent>().Class<RobotMove>();
 }
 
 }   // namespace entities
