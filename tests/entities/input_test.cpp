@@ -1,3 +1,7 @@
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/events/event_system.h"
+#include "engine/canvas/graphics/image.h"
+#include "engine/canvas/rect_transform.h"
 #include "entities/ec_object_component.h"
 #include "entities/input/ec_hp_input_filter.h"
 #include "entities_test.h"
@@ -7,24 +11,28 @@ namespace {
 
 using enum TouchPhase;
 
-/// The UI covers the screen left of x = 100.
+/// An image of the game's canvas covers the 100 by 100 pixels in the lower left corner.
 class TouchesTest : public EntitiesTest
 {
 protected:
     void SetUp() override
     {
-        Input::SetUiTest([](int, Vector2 position) { return position.x < 100; });
+        GameObject& canvas = GameObject::Create("Canvas", &GameObject::Create("QGUIRoot"));
+        canvas.Add<Canvas>();
+        canvas.Add<GraphicRaycaster>();
+        canvas.Add<EventSystem>();
+        GameObject& image = GameObject::Create("image", &canvas);
+        image.Add<Image>();
+        image.Get<RectTransform>()->SetSizeDelta({200, 200});
+        Frame::Run(0.125);
+        image.SetPosition({});
+        Frame::Run(0.125);
         script::RunChunk(R"(
             heard = ""
             for name in ("ClickScreen TouchDown TouchMoved TouchDownInUI TouchMovedInUI TouchUp TouchZoom"):gmatch("%S+") do
                 _G["On" .. name] = function() heard = heard .. name .. " " end
             end)");
         ctrl.Init();
-    }
-    void TearDown() override
-    {
-        Input::SetUiTest({});
-        EntitiesTest::TearDown();
     }
 
     /// What the scripts hear in a frame with these events.
@@ -68,6 +76,14 @@ TEST_F(TouchesTest, APinchThatHasTouchedTheUiZoomsNoMoreUntilAllFingersAreLifted
         Tick({{1, Ended, {500, 0}}, {2, Ended, {200, 0}}});
         Tick();
     }
+}
+
+TEST_F(TouchesTest, OnlyTheGamesOwnCanvasCountsForAClickOnTheUi)
+{
+    EXPECT_TRUE(ECHPInputFilter(ctrl).IsClickOnUI({50, 50}));
+    EXPECT_FALSE(ECHPInputFilter(ctrl).IsClickOnUI({150, 50}));
+    Scene::Find("QGUIRoot")->SetName("other");
+    EXPECT_FALSE(ECHPInputFilter(ctrl).IsClickOnUI({50, 50}));
 }
 
 TEST_F(TouchesTest, ATouchedEntityGetsOneLongClickUnlessItIsGone)

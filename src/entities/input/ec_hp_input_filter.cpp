@@ -1,8 +1,12 @@
 #include "entities/input/ec_hp_input_filter.h"
 
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/graphics/graphic.h"
 #include "engine/core/frame.h"
+#include "engine/core/scene/scene.h"
 #include "engine/device/device.h"
 #include "entities/ec_object_component.h"
+#include "foundation/scene/ec_ozmic_helper.h"
 #include "script/lua_callback.h"
 
 namespace entities {
@@ -62,6 +66,24 @@ bool ECHPInputFilter::Tick(float)
     UpdateKeyboardInput();
     UpdateClickDelayEvent();
     return true;
+}
+
+bool ECHPInputFilter::IsClickOnUI(Vector2 screenPoint)
+{
+    if (!GetUIRay())
+        return false;
+    results.clear();
+    CanvasUpdate::Raycast(screenPoint, results);
+    return std::ranges::any_of(results, [&](const GraphicHit& hit) {
+        return hit.graphic && hit.graphic->Object().GetInParents(ClassOf<GraphicRaycaster>()) == mUIRay.Get();
+    });
+}
+
+GraphicRaycaster* ECHPInputFilter::GetUIRay()
+{
+    if (!mUIRay)
+        mUIRay = foundation::ECOzmicHelper::FindChild<GraphicRaycaster>(Scene::Find("QGUIRoot"), "Canvas");
+    return mUIRay.Get();
 }
 
 void ECHPInputFilter::UpdateToHandleInput()

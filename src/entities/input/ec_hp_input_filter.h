@@ -1,7 +1,11 @@
 #pragma once
 
-#include "engine/core/engine_object.h"
+#include "engine/canvas/canvas_update.h"
 #include "entities/input/ec_input_ctrl.h"
+
+namespace engine {
+class GraphicRaycaster;
+}
 
 namespace entities {
 
@@ -23,6 +27,10 @@ public:
     bool Tick(float fDeltaTime) override;
 
     static bool IsTouchUI(int fingerId) { return Input::IsOverUi(fingerId); }
+    /// Whether a graphic of the game's own canvas takes a pointer there; false without that canvas.
+    bool IsClickOnUI(Vector2 screenPoint);
+    /// That of the object "Canvas" below "QGUIRoot"; null while there is none.
+    GraphicRaycaster* GetUIRay();
 
     /// The entity gets its long click 0.3 seconds from now, unless it is cleared before.
     void SetTouchNpc(ECObjectComponent* entity);
@@ -37,6 +45,9 @@ private:
     void HandleTwoTouches(const TouchState& first, const TouchState& second);
     static void UpdateKeyboardInput();
     void UpdateClickDelayEvent();
+
+    Handle<GraphicRaycaster> mUIRay;
+    std::vector<GraphicHit> results;   // kept for its memory
 
     Handle<ECObjectComponent> touchNpc;
     float m_fTouchNpcBeganTime = 0;   // game time

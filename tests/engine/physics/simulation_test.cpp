@@ -156,6 +156,19 @@ TEST_F(SimulationTest, ADoorIsPushedOpenUpToItsLimitAndItsSpringTakesItToTheTarg
     EXPECT_NEAR(Yaw(joint), -10, 0.5);
 }
 
+TEST_F(SimulationTest, ACopyOfAJointHangsOnTheCopyOfItsBody)
+{
+    auto& post = Place<Rigidbody>({});
+    post.isKinematic = true;
+    GameObject& sign = GameObject::Create("sign", &post.Object());
+    sign.SetPosition({2, 0, 0});
+    sign.Add<HingeJoint>().SetConnectedBody(&post);
+
+    GameObject& copy = Instantiate(post.Object(), {10, 5, 0}, Quaternion::Euler(0, 90, 0));
+    Run(1);
+    EXPECT_LT(Distance(copy.Transform().Child(0)->Position(), Vector3{10, 5, -2}), 0.01f);
+}
+
 TEST_F(SimulationTest, StepsSurviveAnyValuesAndAnyDestruction)
 {
     std::mt19937 random(2);
