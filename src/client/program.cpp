@@ -22,6 +22,7 @@
 #include "resources/resources.h"
 #include "script/engine/engine_classes.h"
 #include "skills/skills.h"
+#include "ui/ui.h"
 #include "world/world.h"
 
 #include <charconv>
@@ -188,6 +189,7 @@ void DescribeAll()
     net::DescribeNet(scripts);
     entities::DescribeEntities(scripts);
     skills::DescribeSkills(scripts);
+    ui::DescribeUi(scripts);
     world::DescribeWorld(scripts);
     DescribeClient(scripts);
 }

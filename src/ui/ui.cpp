@@ -1,0 +1,16 @@
+#include "ui/ui.h"
+
+#include "ui/controls/controls.h"
+#include "ui/routing/routing.h"
+#include "ui/widgets/widgets.h"
+
+namespace ui {
+
+void DescribeUi(script::ScriptRegistry& r)
+{
+    DescribeRouting(r);
+    DescribeControls(r);
+    DescribeWidgets(r);
+}
+
+}   // namespace ui
