@@ -5,8 +5,9 @@
 # docs/assets.md tells how sources are written. The folder INTO is made anew each time. With BUNDLES the assets are
 # packaged asset files, not built-in resources. So they are with PACKAGES and a folder, where each of the folders
 # directly in INTO then becomes a resource package: lua/ becomes lua.png. DEFAULT_FONT adds the built-in font.
+# GENERATED names a second folder of sources, which the build writes along with the files DEPENDS.
 function(pack_content target)
-  cmake_parse_arguments(ARG "BUNDLES;DEFAULT_FONT" "FROM;INTO;PACKAGES" "" ${ARGN})
+  cmake_parse_arguments(ARG "BUNDLES;DEFAULT_FONT" "FROM;INTO;PACKAGES;GENERATED" "DEPENDS" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${ARG_FROM}/*)
   set(command assets)
   if(ARG_BUNDLES OR ARG_PACKAGES)
@@ -24,14 +25,18 @@ function(pack_content target)
   if(ARG_DEFAULT_FONT)
     set(copy_font COMMAND ${CMAKE_COMMAND} -E copy ${DEFAULT_FONT} ${ARG_INTO}/fonts/default.ttc)
   endif()
+  if(ARG_GENERATED)
+    set(pack_generated COMMAND pack ${command} ${ARG_GENERATED} ${ARG_INTO})
+  endif()
   set(stamp ${CMAKE_CURRENT_BINARY_DIR}/${target}.stamp)
   add_custom_command(OUTPUT ${stamp}
     COMMAND ${CMAKE_COMMAND} -E rm -rf ${ARG_INTO}
     COMMAND pack ${command} ${ARG_FROM} ${ARG_INTO}
+    ${pack_generated}
     ${make_packages}
     ${copy_font}
     COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
-    DEPENDS pack ${sources}
+    DEPENDS pack ${sources} ${ARG_DEPENDS}
     VERBATIM)
   add_custom_target(${target} ALL DEPENDS ${stamp})
 endfunction()

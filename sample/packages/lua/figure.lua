@@ -1,53 +1,88 @@
--- A person of simple shapes, as tall as one, who walks wherever it is told.
+-- The adventurer that sample/figure makes: a skinned model, 1.8 high, with its feet at its origin, facing +z.
+--
+--     local hero = Figure.New("hero", "red")
+--     hero:Move(1.3)        -- walks on the spot; whoever owns it moves hero.object
+--     hero:Play("attack")   -- once, then it walks on
 local assets = require("assets")
 
-local Figure = {}
+local Figure = { coats = { "red", "yellow", "blue", "green", "violet", "white" } }
 Figure.__index = Figure
 
-local modelPath = "models/figure.prefab"
-local model, coats
+local folder = "models/adventurer/"
+local modelPath = folder .. "adventurer.prefab"
+local model
+local looks = {}   -- by coat: its material, and that of the hair
+
+local paces = { idle = 0, walk = 1.3, run = 4 }   -- the loops, and at how many units a second their feet don't slide
+local fadeTime = 0.15                             -- seconds
 
 -- Figures can be made once this has called back.
 function Figure.Load(callback)
-    assets.Load({ modelPath, "models/materials/coat.mat", "models/materials/jacket.mat" }, function(loaded, coat, jacket)
-        model, coats = loaded, { coat = coat, jacket = jacket }
+    local paths = { modelPath }
+    for _, coat in ipairs(Figure.coats) do
+        table.insert(paths, folder .. coat .. "_coat.mat")
+        table.insert(paths, folder .. coat .. "_hair.mat")
+    end
+    assets.Load(paths, function(loaded, ...)
+        model = loaded
+        local materials = { ... }
+        for i, coat in ipairs(Figure.coats) do looks[coat] = { materials[2 * i - 1], materials[2 * i] } end
         callback()
     end)
 end
 
+local function fadeTo(self, action)
+    self.actions:PlayAnimationWithBlend(action, fadeTime / self.actions:GetAnimationTimeLength(action), 0)
+end
+
 function Figure.New(name, coat)
-    local root = assets.Spawn(modelPath, model)
-    root.name = name
-    for _, part in ipairs({ "body", "left arm/shape", "right arm/shape" }) do
-        root:FindChild(part):GetComponent("MeshRenderer").sharedMaterial = coats[coat]
-    end
-    -- A limb turns about its upper end: its shape hangs below an object that stands there.
-    local legs = { root:FindChild("left leg"), root:FindChild("right leg") }
-    local arms = { root:FindChild("left arm"), root:FindChild("right arm") }
-    return setmetatable({ object = root, stride = 0, legs = legs, arms = arms }, Figure)
+    local object = assets.Spawn(modelPath, model)
+    object.name = name
+    local body = object:FindChild("body"):GetComponent("SkinnedMeshRenderer")
+    body.sharedMaterials = { looks[coat][1], looks[coat][2], body.sharedMaterials[3] }
+    local self = setmetatable({ object = object, actions = object:GetComponent("ActionComponent"), loop = "idle" }, Figure)
+    object:GetComponent("AnimEvent"):SetMsgTable(Figure, self)
+    self.actions:PlayAnimation("idle")
+    return self
 end
 
 -- The next new figure takes over its object.
 function Figure:Leave()
+    self.object:GetComponent("HeadLookController").enabled = false
     assets.Park(modelPath, self.object, model)
 end
 
--- One frame's walk: forward by `distance`, turned by `degrees`.
-function Figure:Walk(distance, degrees)
-    local object = self.object
-    object.eulerAngles = object.eulerAngles + _Vector3Ctor_(0, degrees, 0)
-    self:Step(object.position + object.forward * distance)
+-- "idle", "walk" and "run" loop. "jump", "attack" and "cast" play once, and then the loop goes on.
+function Figure:Play(action)
+    if not paces[action] then
+        self.isBusy = true
+        fadeTo(self, action)
+    elseif action ~= self.loop then
+        self.loop = action
+        if not self.isBusy then fadeTo(self, action) end
+    end
 end
 
--- One frame's walk to a place near by.
-function Figure:Step(position)
-    self.stride = self.stride + (position - self.object.position):Length()
-    self.object.position = position
-    local swing = 32 * math.sin(self.stride * 4.4)
-    for i, side in ipairs({ 1, -1 }) do
-        self.legs[i].localEulerAngles = _Vector3Ctor_(swing * side, 0, 0)
-        self.arms[i].localEulerAngles = _Vector3Ctor_(-swing * side, 0, 0)
+-- Stands, walks or runs as suits a speed, in units a second.
+function Figure:Move(speed)
+    self:Play(speed < 0.1 and "idle" or speed < 2.5 and "walk" or "run")
+    if not self.isBusy and self.loop ~= "idle" then self.actions:SetSpeed(speed / paces[self.loop]) end
+end
+
+-- Its head follows a scene object; nil lets it look ahead again.
+function Figure:LookAt(object)
+    local look = self.object:GetComponent("HeadLookController")
+    if object then look.target, look.enabled = object.transform, true end
+    look.aimStatus = object ~= nil
+end
+
+-- The clips tell "hit" (attack), "spell" (cast) and "done"; the owner may listen with `figure.onEvent = function(text)`.
+function Figure:Event_Common(text)
+    if text == "done" then
+        self.isBusy = false
+        fadeTo(self, self.loop)
     end
+    if self.onEvent then self.onEvent(text) end
 end
 
 return Figure

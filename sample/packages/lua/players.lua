@@ -55,7 +55,7 @@ function receive.SCEnterScene()
 end
 
 function receive.SCNewEntity(message)
-    local figure = Figure.New("player " .. message.entity_id, "jacket")
+    local figure = Figure.New("player " .. message.entity_id, "yellow")
     place(figure, message.pos)
     others[message.entity_id] = { figure = figure, timeLeft = 0 }
 end
@@ -79,7 +79,9 @@ local function follow(other, dt)
     local object = other.figure.object
     local turn = (other.direction - object.eulerAngles.y + 180) % 360 - 180
     object.eulerAngles = object.eulerAngles + _Vector3Ctor_(0, turn * share, 0)
-    other.figure:Step(object.position + (other.goal - object.position) * share)
+    local step = (other.goal - object.position) * share
+    object.position = object.position + step
+    other.figure:Move(step:Length() / dt)
 end
 
 local function report()

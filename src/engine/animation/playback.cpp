@@ -45,7 +45,9 @@ void PassedEvents::Collect(const AnimationClip& clip, WrapMode wrap, double from
             if (isWayBack && (share == 0 || share == 1))
                 continue;   // the turning points belong to the way out
             const double at = lap + (isWayBack ? 1 - share : share);
-            if (from < to ? at >= from && at < to : at <= from && at > to)
+            // The clip's end is reached, not left: a loop that starts hasn't just ended.
+            const bool isEnd = share == (from < to ? 1 : 0);
+            if (at >= std::min(from, to) && at <= std::max(from, to) && at != (isEnd ? from : to))
                 m_passed.push_back({std::abs(at - from), event});
         }
     }

@@ -26,7 +26,7 @@ Vector3 RootMotionBetween(const AnimationClip& clip, WrapMode wrap, double from,
 class PassedEvents
 {
 public:
-    /// Those from `from` up to, but without, `to`, in either direction. Of a step over many laps only the last few count.
+    /// Those between two moments, in either direction; steps that follow each other find each once. Of a step over many laps only the last few count.
     void Collect(const AnimationClip& clip, WrapMode wrap, double from, double to);
     void Send(GameObject& object) const;
 

@@ -15,6 +15,7 @@ void ActionComponent::Describe(ClassRecord<ActionComponent>& c)
             a.animations = std::move(entries);
         });
     c.Field("m_motiqanControl", &ActionComponent::m_motiqanControl);
+    c.Field("mCurveAssetList", &ActionComponent::mCurveAssetList);
     c.AfterLoad([](ActionComponent& a) { MakeOwn(a.animations); });
 
     c.Method("setupMotiqan", &ActionComponent::setupMotiqan);
@@ -36,6 +37,7 @@ void ActionComponent::Describe(ClassRecord<ActionComponent>& c)
     c.Method("GetCurrentClipPositionRuntime", &ActionComponent::GetCurrentClipPositionRuntime);
     c.Method("SetSpeed", &ActionComponent::SetSpeed);
     c.Method("GetAllAnimationNames", &ActionComponent::GetAllAnimationNames);
+    c.Method("GetAnimationCurve", &ActionComponent::GetAnimationCurve);
     c.Method("FixedUpdate", [](ActionComponent&) {});   // scripts may call it; there is nothing to do in a fixed step
 }
 
@@ -222,6 +224,12 @@ std::vector<std::string> ActionComponent::GetAllAnimationNames(std::string_view 
             names.push_back(entry->Action);
     }
     return names;
+}
+
+AssetRef<foundation::SCurve> ActionComponent::GetAnimationCurve(std::string_view name) const
+{
+    auto found = std::ranges::find(mCurveAssetList, name, &skills::CurveAnimationData::cuvre_name);
+    return found == mCurveAssetList.end() ? nullptr : found->cuvre_asset;
 }
 
 }   // namespace entities

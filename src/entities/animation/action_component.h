@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/animation/motiqan_control.h"
+#include "skills/animation_data.h"
 
 namespace entities {
 
@@ -48,6 +49,7 @@ public:
     AnimationEntry GetAnimationData(std::string_view clipName) const;
     /// The actions that contain the text.
     std::vector<std::string> GetAllAnimationNames(std::string_view text) const;
+    AssetRef<foundation::SCurve> GetAnimationCurve(std::string_view name) const;
 
     /// Hands `animations` to the driver anew.
     void setupMotiqan();
@@ -55,6 +57,7 @@ public:
     std::string res_name;          // for scripts
     AnimationEntries animations;   // none is null; the first is the default, and the first of an action counts
     Handle<MotiqanControl> m_motiqanControl;
+    std::vector<skills::CurveAnimationData> mCurveAssetList;
 
 private:
     void Created() override;

@@ -30,7 +30,7 @@ assert(not Scene.Find("player 2"))
 
 -- Its figure is parked, and the next one that is wanted; left alone for ten seconds, it goes.
 assert(GameUtil.GetResCacheCount() == 1)
-local figure = require("figure").New("next", "coat")
+local figure = require("figure").New("next", "red")
 assert(figure.object == other and other.activeInHierarchy and GameUtil.GetResCacheCount() == 0)
 figure:Leave()
 driver.step(0.25)

@@ -6,7 +6,7 @@ local walker = {}
 local figure
 
 local function enter()
-    figure = Figure.New("walker", "coat")
+    figure = Figure.New("walker", "red")
     figure.object.position = _Vector3Ctor_(-0.9, 0, -1.2)
     figure.object.eulerAngles = _Vector3Ctor_(0, 75, 0)
     if settings.serverIP ~= "" then players.Join(figure, settings) end
@@ -18,7 +18,10 @@ end
 
 function walker.Tick(dt)
     if not figure then return end
-    figure:Walk(1.3 * dt, 50 * dt)
+    local object = figure.object
+    object.eulerAngles = object.eulerAngles + _Vector3Ctor_(0, 50 * dt, 0)
+    object.position = object.position + object.forward * (1.3 * dt)
+    figure:Move(1.3)
     players.Tick(dt)
 end
 

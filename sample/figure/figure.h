@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/core/classes/value.h"
+
+#include <string>
+#include <vector>
+
+// The sample's adventurer, 1.8 high, who stands on the origin and faces +z; as sources of docs/assets.md.
+namespace figure {
+
+using namespace engine;
+
+/// At rest no bone is turned: arms and legs hang straight down.
+struct Bone
+{
+    std::string name;
+    std::string parent;   // empty at the top
+    Vector3 position;     // in the model
+};
+
+/// Parents come before their children.
+const std::vector<Bone>& Skeleton();
+/// Throws for an unknown name.
+int BoneIndex(const std::string& name);
+Vector3 LocalPosition(const Bone& bone);
+
+inline Value ToValue(const Vector3& v)
+{
+    return Value::List{v.x, v.y, v.z};
+}
+
+/// Its sub-meshes: the coat and the hair, which take their colours from their materials, and all the rest.
+Value BodyMesh();
+
+struct Action
+{
+    std::string name;
+    bool loops = false;
+    Value clip;
+};
+std::vector<Action> Actions();
+
+}   // namespace figure

@@ -1,0 +1,137 @@
+// make_figure FOLDER: writes the adventurer's template, mesh, materials and clips below FOLDER/models.
+
+#include "engine/assets/json.h"
+#include "engine/files/file.h"
+#include "figure.h"
+
+#include <algorithm>
+#include <cstdio>
+
+namespace figure {
+
+const std::vector<Bone>& Skeleton()
+{
+    static const std::vector<Bone> skeleton = [] {
+        std::vector<Bone> bones = {
+            {"hips", "", {0, 0.88f, 0}},           {"spine", "hips", {0, 0.98f, 0}},
+            {"chest", "spine", {0, 1.14f, 0}},     {"neck", "chest", {0, 1.35f, 0}},
+            {"head", "neck", {0, 1.43f, 0}},       {"ponytail", "head", {0, 1.68f, -0.17f}},
+            {"cape", "chest", {0, 1.33f, -0.12f}}, {"cape_hem", "cape", {0, 0.98f, -0.2f}},
+        };
+        for (const auto& [side, x] : {std::pair<std::string, float>{"_l", -1}, {"_r", 1}}) {
+            bones.push_back({"arm" + side, "chest", {0.23f * x, 1.29f, 0}});
+            bones.push_back({"forearm" + side, "arm" + side, {0.26f * x, 1.07f, 0}});
+            bones.push_back({"hand" + side, "forearm" + side, {0.27f * x, 0.87f, 0}});
+            bones.push_back({"weaponbone" + side, "hand" + side, {0.27f * x, 0.82f, 0}});
+            bones.push_back({"thigh" + side, "hips", {0.095f * x, 0.84f, 0}});
+            bones.push_back({"calf" + side, "thigh" + side, {0.1f * x, 0.47f, 0}});
+            bones.push_back({"foot" + side, "calf" + side, {0.1f * x, 0.1f, 0}});
+        }
+        return bones;
+    }();
+    return skeleton;
+}
+
+int BoneIndex(const std::string& name)
+{
+    auto found = std::ranges::find(Skeleton(), name, &Bone::name);
+    if (found == Skeleton().end())
+        throw std::invalid_argument("there is no bone " + name);
+    return static_cast<int>(found - Skeleton().begin());
+}
+
+Vector3 LocalPosition(const Bone& bone)
+{
+    return bone.parent.empty() ? bone.position : bone.position - Skeleton()[BoneIndex(bone.parent)].position;
+}
+
+namespace {
+
+using List = Value::List;
+using Record = Value::Record;
+
+struct Look
+{
+    std::string name;
+    Vector3 coat, hair;   // red, green, blue
+};
+const Look looks[] = {
+    {"red", {0.72f, 0.18f, 0.2f}, {0.38f, 0.21f, 0.1f}},      {"yellow", {0.92f, 0.68f, 0.12f}, {0.13f, 0.11f, 0.13f}},
+    {"blue", {0.18f, 0.38f, 0.75f}, {0.9f, 0.74f, 0.36f}},    {"green", {0.16f, 0.48f, 0.32f}, {0.72f, 0.32f, 0.12f}},
+    {"violet", {0.48f, 0.26f, 0.66f}, {0.82f, 0.83f, 0.88f}}, {"white", {0.88f, 0.88f, 0.92f}, {0.2f, 0.26f, 0.46f}}};
+
+Value ObjectNamed(const std::string& name)
+{
+    return Record{{"object", name}};
+}
+
+List BonesBelow(const std::string& parent)
+{
+    List objects;
+    for (const Bone& bone : Skeleton()) {
+        if (bone.parent == parent) {
+            objects.push_back(Record{
+                {"name", bone.name}, {"position", ToValue(LocalPosition(bone))}, {"children", BonesBelow(bone.name)}});
+        }
+    }
+    return objects;
+}
+
+void WriteFigure(const std::string& folder)
+{
+    Folder::Create(folder + "/models/adventurer");
+    auto write = [&](const std::string& name, const Value& source) -> Value {
+        const std::string path = "models/adventurer/" + name + ".json";
+        File::Write(folder + "/" + path, WriteJson(source));
+        return Record{{"asset", path}};
+    };
+    auto material = [&](const std::string& name, const Vector3& rgb) {
+        const Value color = Record{{"name", "_Color"}, {"value", List{rgb.x, rgb.y, rgb.z, 1}}};
+        return write(name + ".mat", Record{{"class", "Material"}, {"shader", "Lit"}, {"values", List{color}}});
+    };
+
+    List bones, entries;
+    for (const Bone& bone : Skeleton())
+        bones.push_back(ObjectNamed(bone.name));
+    for (const Action& action : Actions()) {
+        entries.push_back(Record{{"clip", write(action.name + ".anim", action.clip)},
+                                 {"clipName", action.name},
+                                 {"Action", action.name},
+                                 {"wrapMode", action.loops ? 2 : 1}});
+    }
+    List materials;   // the template has the first look
+    for (const Look& look : looks) {
+        const List own{material(look.name + "_coat", look.coat), material(look.name + "_hair", look.hair)};
+        if (materials.empty())
+            materials = own;
+    }
+    materials.push_back(material("gear", Vector3::One()));
+    const Value renderer = Record{{"class", "SkinnedMeshRenderer"},
+                                  {"sharedMesh", write("body.mesh", BodyMesh())},
+                                  {"sharedMaterials", materials},
+                                  {"bones", bones}};
+    const Value neck = Record{
+        {"firstTransform", ObjectNamed("neck")}, {"lastTransform", ObjectNamed("head")}, {"maxBendingAngle", 55}};
+    const List components{Record{{"class", "Animator"}}, Record{{"class", "ActionComponent"}, {"animations", entries}},
+                          Record{{"class", "AnimEvent"}},
+                          Record{{"class", "HeadLookController"}, {"enabled", false}, {"segments", List{neck}}}};
+
+    List children = BonesBelow("");
+    children.push_back(Record{{"name", "body"}, {"components", List{renderer}}});
+    const Value root = Record{{"name", "adventurer"}, {"components", components}, {"children", children}};
+    write("adventurer.prefab", Record{{"objects", List{root}}});
+}
+
+}   // namespace
+
+}   // namespace figure
+
+int main(int count, char** arguments)
+try {
+    if (count != 2)
+        throw std::invalid_argument("usage: make_figure FOLDER");
+    figure::WriteFigure(arguments[1]);
+} catch (const std::exception& exception) {
+    std::fprintf(stderr, "%s\n", exception.what());
+    return 1;
+}
