@@ -6,6 +6,8 @@
 #include "entities/entities.h"
 #include "foundation/foundation.h"
 #include "script_chunks.h"
+#include "skills/skills.h"
+#include "world/world.h"
 
 namespace entities {
 
@@ -22,6 +24,8 @@ protected:
         script::StartScripts([](script::ScriptRegistry& r) {
             foundation::DescribeFoundation(r);
             DescribeEntities(r);
+            skills::DescribeSkills(r);
+            world::DescribeWorld(r);
         });
         StartInput();
         script::RunChunk("function _Vector2Ctor_(x, y) return { x = x, y = y } end");

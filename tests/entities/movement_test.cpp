@@ -4,7 +4,6 @@
 #include "engine/core/frame.h"
 #include "engine/core/scene/scene.h"
 #include "entities/collision/detour_proximity_grid_mgr.h"
-#include "entities/entities.h"
 #include "entities/movement/climb_and_jump.h"
 #include "entities/movement/ec_charge_behavior.h"
 #include "entities/movement/ec_host_component_info.h"
@@ -12,12 +11,9 @@
 #include "entities/movement/motion.h"
 #include "entities/movement/server_moves.h"
 #include "entities/script_callbacks.h"
-#include "foundation/foundation.h"
+#include "entities_test.h"
 #include "foundation/start_up_object.h"
-#include "script/engine/engine_classes.h"
 #include "skills/motions/curve_charge.h"
-#include "skills/skills.h"
-#include "world/world.h"
 
 #include <gmock/gmock.h>
 
@@ -32,18 +28,12 @@ MATCHER_P3(IsNear, x, y, z, "")
     return Distance(arg, Vector3{float(x), float(y), float(z)}) < 1e-3f;
 }
 
-class Moves : public testing::Test
+class Moves : public EntitiesTest
 {
 protected:
     static void SetUpTestSuite()
     {
-        script::ScriptRegistry& r = script::ScriptRegistry::Instance();
-        script::DescribeEngine(r);
-        foundation::DescribeFoundation(r);
-        DescribeEntities(r);
-        skills::DescribeSkills(r);
-        world::DescribeWorld(r);
-        script::wLua::L = new script::LuaState;
+        EntitiesTest::SetUpTestSuite();
         Time::FollowFrames();
         foundation::StartUpObject::DeltaTime = dt;
     }
