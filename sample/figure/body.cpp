@@ -141,16 +141,16 @@ private:
 // clang-format off
 void AddTorso(Body& body)
 {
-    body.Tube(coat, {{{0, 0.66f, 0}, 0.235f, 0.19f, "hips", "thighs", 0.75f},
-                     {{0, 0.82f, 0}, 0.2f, 0.155f, "hips", "thighs", 0.25f},
+    body.Tube(coat, {{{0, 0.66f, 0}, 0.235f, 0.19f, "hips", "thighs", 0.9f},
+                     {{0, 0.82f, 0}, 0.2f, 0.155f, "hips", "thighs", 0.45f},
                      {{0, 0.96f, 0}, 0.15f, 0.115f, "hips", "spine", 0.5f},
                      {{0, 1.08f, 0.005f}, 0.17f, 0.13f, "spine", "chest", 0.4f},
                      {{0, 1.22f, 0.01f}, 0.2f, 0.145f, "chest"},
                      {{0, 1.32f, 0}, 0.185f, 0.115f, "chest"},
                      {{0, 1.37f, 0}, 0.06f, 0.06f, "chest"}}, 12);
     body.Tube(linen, {{{0, 0.7f, 0}, 0.01f, 0.01f, "hips"},
-                      {{0, 0.635f, 0}, 0.243f, 0.198f, "hips", "thighs", 0.75f},
-                      {{0, 0.68f, 0}, 0.237f, 0.192f, "hips", "thighs", 0.72f}}, 12);
+                      {{0, 0.635f, 0}, 0.243f, 0.198f, "hips", "thighs", 0.9f},
+                      {{0, 0.68f, 0}, 0.237f, 0.192f, "hips", "thighs", 0.87f}}, 12);
     body.Tube(leather, {{{0, 0.915f, 0}, 0.175f, 0.138f, "hips"}, {{0, 0.985f, 0}, 0.162f, 0.128f, "hips", "spine", 0.5f}}, 12);
     body.Ball(gold, "hips", {0, 0.95f, 0.132f}, {0.045f, 0.04f, 0.018f});
     body.Ball(tan, "hips", {-0.15f, 0.87f, 0.105f}, {0.055f, 0.062f, 0.04f}, {-10, -40, 0});   // a pouch
@@ -206,7 +206,7 @@ void AddLeg(Body& body, const std::string& side, float x)
     body.Tube(trousers, {{{0.1f * x, 0.36f, 0}, 0.06f, 0.06f, calf},
                          {{0.1f * x, 0.47f, 0.005f}, 0.068f, 0.07f, thigh, calf, 0.5f},
                          {{0.1f * x, 0.58f, 0}, 0.08f, 0.083f, thigh},
-                         {{0.09f * x, 0.84f, 0}, 0.08f, 0.085f, thigh}}, 8);
+                         {{0.09f * x, 0.84f, 0}, 0.055f, 0.055f, thigh}}, 8);
     body.Tube(leather, {{{0.1f * x, 0.05f, 0}, 0.06f, 0.066f, foot},
                         {{0.1f * x, 0.14f, 0}, 0.056f, 0.06f, calf, foot, 0.4f},
                         {{0.1f * x, 0.34f, 0}, 0.072f, 0.074f, calf}}, 8);
