@@ -29,6 +29,9 @@ function(pack_content target)
     set(pack_generated COMMAND pack ${command} ${ARG_GENERATED} ${ARG_INTO})
   endif()
   set(stamp ${CMAKE_CURRENT_BINARY_DIR}/${target}.stamp)
+  # Changes when a source is removed or renamed, which no file's time tells.
+  set(listing ${CMAKE_CURRENT_BINARY_DIR}/${target}.sources)
+  file(GENERATE OUTPUT ${listing} CONTENT "${sources}")
   add_custom_command(OUTPUT ${stamp}
     COMMAND ${CMAKE_COMMAND} -E rm -rf ${ARG_INTO}
     COMMAND pack ${command} ${ARG_FROM} ${ARG_INTO}
@@ -36,7 +39,7 @@ function(pack_content target)
     ${make_packages}
     ${copy_font}
     COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
-    DEPENDS pack ${sources} ${ARG_DEPENDS}
+    DEPENDS pack ${sources} ${listing} ${ARG_DEPENDS}
     VERBATIM)
   add_custom_target(${target} ALL DEPENDS ${stamp})
 endfunction()

@@ -119,6 +119,9 @@ void TaskQueue::RunAction(const Action& action)
 
 void TaskQueue::RunActionsOnce()
 {
+    // The pass is timed as a whole, like an action with others inside it.
+    m_runActionBeginTime = CurrentTime();
+    ++m_runActionDepth;
     TakePosted(m_newActionLock, m_newActionList, m_currentActionList);
     // The first one runs in any case: new actions, which run at once, could use up the budget in every frame.
     for (bool isFirst = true; !m_currentActionList.empty() && (isFirst || HasBudget()); isFirst = false) {
@@ -126,6 +129,7 @@ void TaskQueue::RunActionsOnce()
         m_currentActionList.pop_front();
         RunAction(action);
     }
+    --m_runActionDepth;
     m_actionUsedTime = 0;
     m_actionUsedCount = 0;
 }

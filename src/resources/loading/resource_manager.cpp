@@ -5,18 +5,24 @@
 #include "resources/loading/resource_manager_state.h"
 
 #include <algorithm>
+#include <array>
 
 // The requests, the cache and the release rules. The steps of a load are in resource_manager_steps.cpp.
 namespace resources {
 
 namespace {
 
-void Unify(std::string& path)
+constexpr auto unifiedLetters = [] {
+    std::array<char, 256> letters{};
+    for (int i = 0; i < 256; ++i)
+        letters[i] = static_cast<char>(i == '\\' ? '/' : i >= 'A' && i <= 'Z' ? i - 'A' + 'a' : i);
+    return letters;
+}();
+
+void Unify(std::string_view path, std::string& unified)
 {
-    for (char& letter : path)
-        letter = letter == '\\'                   ? '/'
-                 : letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + ('a' - 'A'))
-                                                  : letter;
+    unified.resize(path.size());
+    std::ranges::transform(path, unified.data(), [](unsigned char letter) { return unifiedLetters[letter]; });
 }
 
 }   // namespace
@@ -34,15 +40,14 @@ ResourceManager::State& ResourceManager::Instance()
 
 std::string ResourceManager::UnifyPath(std::string_view path)
 {
-    std::string unified(path);
-    Unify(unified);
+    std::string unified;
+    Unify(path, unified);
     return unified;
 }
 
 AssetCache* ResourceManager::State::Find(std::string_view path)
 {
-    m_unified = path;
-    Unify(m_unified);
+    Unify(path, m_unified);
     const auto found = m_assetCacheMap.find(m_unified);
     return found == m_assetCacheMap.end() ? nullptr : &found->second;
 }
@@ -71,8 +76,12 @@ AssetRef<Asset> ResourceManager::State::LoadNow(std::string_view path, bool clea
 {
     const double beginTime = Time::SinceStartup();
     const Request<AssetRef<Asset>> load;   // outlives the call when this request must wait
-    StartRoot(path, {.cleanUp = cleanUp, .callback = [load](const AssetRef<Asset>& asset) { load.Finish(asset); }});
+    const auto root = StartRoot(path, {.callback = [load](const AssetRef<Asset>& asset) { load.Finish(asset); }});
     LogSyncLoad(path, beginTime);
+    if (!load.IsDone())
+        root->cleanUp = cleanUp;   // its counts hold the bundles open until it completes
+    else if (cleanUp)
+        UnloadCachedBundleRecursively(path);
     return load.Result();
 }
 
@@ -173,7 +182,7 @@ void ResourceManager::State::CleanUp(AssetCache& cache)
     cache.ForEachBelow(release);
 }
 
-void ResourceManager::UnloadCachedBundleRecursively(const std::string& path)
+void ResourceManager::UnloadCachedBundleRecursively(std::string_view path)
 {
     if (AssetCache* cache = Instance().Find(path))
         Instance().CleanUp(*cache);

@@ -71,9 +71,9 @@ public:
 
     /// The path's bundle stays open and its asset loaded, and its dependencies are not asked for again.
     static void AddDonotReleaseOrResolveDepResPath(std::string_view path);
-    /// Closes the bundles of a unified path and of all below it, but for those that a load in flight needs, the kept
+    /// Closes the bundles of a path and of all below it, but for those that a load in flight needs, the kept
     /// ones and those with the option DelayRelease.
-    static void UnloadCachedBundleRecursively(const std::string& path);
+    static void UnloadCachedBundleRecursively(std::string_view path);
     /// Closes every bundle with the option DelayRelease. A load in flight that loses its own bundle fails.
     static void ReleaseDelayedResource();
     /// Closes the bundles whose assets are gone.

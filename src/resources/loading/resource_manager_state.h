@@ -31,7 +31,7 @@ public:
     /// Null unless the entry answers an asynchronous request at once.
     static AssetCache* IfCached(AssetCache* cache);
 
-    void StartRoot(std::string_view path, RootRequest root);
+    std::shared_ptr<RootRequest> StartRoot(std::string_view path, RootRequest root);
     AssetRef<Asset> LoadNow(std::string_view path, bool cleanUp);
     void ProtectedOnLoadFinish(std::string_view path, const LoadCallback& callback, const AssetRef<Asset>& asset);
 

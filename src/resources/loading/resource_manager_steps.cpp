@@ -50,12 +50,14 @@ AssetCache* ResourceManager::State::IfCached(AssetCache* cache)
     return asset && (!AsMaterial(asset) || IsMaterialHasAllTexture(*cache)) ? cache : nullptr;
 }
 
-void ResourceManager::State::StartRoot(std::string_view path, RootRequest root)
+std::shared_ptr<RootRequest> ResourceManager::State::StartRoot(std::string_view path, RootRequest root)
 {
     if (!path.data())
         throw std::invalid_argument("AsyncLoadOrResolveResource, path is null");
     ++m_LoadingResourceCount;
-    LoadOrResolveResource({.root = std::make_shared<RootRequest>(std::move(root)), .cache = &FindOrAdd(path)});
+    auto started = std::make_shared<RootRequest>(std::move(root));
+    LoadOrResolveResource({.root = started, .cache = &FindOrAdd(path)});
+    return started;
 }
 
 void ResourceManager::State::LoadOrResolveResource(AssetRequest request)
