@@ -1,5 +1,5 @@
 -- What the sample shows comes out of its packages, while the frames go on. Paths are those of the packed assets without
--- their ending: "models/figure.prefab" was made of models/figure.prefab.json, "textures/grass.png" of that picture.
+-- their ending: "maps/valley/map.prefab" was made of map.prefab.json there, "maps/valley/land.png" of that picture.
 local assets = {}
 
 -- Calls back with the asset, or, for a list of paths, with all of them in that order: inside this call when they are

@@ -3,6 +3,8 @@
 local shown = {
     "shown.scenery",
     "shown.walker",
+    "shown.wanderers",
+    "shown.camera",
 }
 
 local modules = {}

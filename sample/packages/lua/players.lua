@@ -1,24 +1,23 @@
--- Everybody who plays on the same server: tells it where our own figure walks, and shows the others.
-local Figure = require("figure")
+-- Everybody who plays on the same server: tells it where the host walks, and shows the others.
+local Character = require("character")
 local messages = require("messages")
 
 local players = {}
 
-local reportTime = 0.1   -- seconds between two reports of where we are
-local frameType = 34     -- what the session hub calls a whole frame
+local reportTime = 120   -- milliseconds, about, between the client's reports of a moving host
+local frameType = 34   -- what the session hub calls a whole frame
 
 local hub = ECGameSession.Instance()
 local own, account, connection
 local isInScene = false
-local sinceReport = 0
 local others = {}   -- by entity id
 
 local function send(name, message)
     hub:SendLuaProtocol(frameType, messages.Write(name, message), connection)
 end
 
-function players.Join(figure, settings)
-    own, account = figure, settings.userName
+function players.Join(host, settings)
+    own, account = host, settings.userName
     connection = hub:ConnectToServer(settings.serverIP, settings.serverPort)
 end
 
@@ -31,14 +30,16 @@ function OnConnectStateChanged(client, state)
     isInScene = false
     hub:ClearOldProtocols()   -- what it told last is over, too
     for id, other in pairs(others) do
-        other.figure:Leave()
+        other:Leave()
         others[id] = nil
     end
 end
 
-local function place(figure, pos)
-    figure.object.position = _Vector3Ctor_(pos.pos.x, pos.pos.y, pos.pos.z)
-    figure.object.eulerAngles = _Vector3Ctor_(0, pos.dir, 0)
+local function vector(pos) return _Vector3Ctor_(pos.x, pos.y, pos.z) end
+
+local function place(character, pos)
+    character.object.position = vector(pos.pos)
+    character.object.eulerAngles = _Vector3Ctor_(0, pos.dir, 0)
 end
 
 local receive = {}
@@ -55,49 +56,38 @@ function receive.SCEnterScene()
 end
 
 function receive.SCNewEntity(message)
-    local figure = Figure.New("player " .. message.entity_id, "yellow")
-    place(figure, message.pos)
-    others[message.entity_id] = { figure = figure, timeLeft = 0 }
+    local other = Character.New("player " .. message.entity_id, "yellow", vector(message.pos.pos))
+    place(other, message.pos)
+    others[message.entity_id] = other
 end
 
 function receive.SCDelEntity(message)
-    others[message.entity_id].figure:Leave()
+    others[message.entity_id]:Leave()
     others[message.entity_id] = nil
 end
 
--- The way there took UseTime; the figure takes it as well, and so walks on until the next report.
+-- The way there took UseTime. The character takes a little longer, and so walks on until the next report.
 function receive.SCBroadCastPlayerMove(message)
-    local other, pos = others[message.entity_id], message.PosInfo
-    other.goal, other.direction = _Vector3Ctor_(pos.x, pos.y, pos.z), message.FaceDir
-    other.timeLeft = message.UseTime / 1000
+    local other, goal, yaw = others[message.entity_id], vector(message.PosInfo), math.rad(message.FaceDir)
+    local speed = GameUtil.DistanceH(other.object.position, goal) / (1.5 * message.UseTime / 1000)
+    other:WalkTo(goal, math.max(speed, 1), function() other:Stop() end)
+    other:Turn(_Vector3Ctor_(math.sin(yaw), 0, math.cos(yaw)))
 end
 
-local function follow(other, dt)
-    if other.timeLeft <= 0 then return end
-    local share = math.min(dt / other.timeLeft, 1)
-    other.timeLeft = other.timeLeft - dt
-    local object = other.figure.object
-    local turn = (other.direction - object.eulerAngles.y + 180) % 360 - 180
-    object.eulerAngles = object.eulerAngles + _Vector3Ctor_(0, turn * share, 0)
-    local step = (other.goal - object.position) * share
-    object.position = object.position + step
-    other.figure:Move(step:Length() / dt)
-end
-
-local function report()
-    local position = own.object.position
-    local direction = math.floor(own.object.eulerAngles.y + 0.5) % 360
+-- The client calls this while the host moves.
+function SendPlayerMove(x, y, z, yaw)
+    if not isInScene then return end
+    local direction = math.floor(yaw + 0.5) % 360
     send("CSMove", {
         operator_type = 0,
-        pos = position,
+        pos = { x = x, y = y, z = z },
         face_dir = direction,
         move_dir = direction,
         time_stamp = os.time() * 1000,
-        move_speed = 130,   -- hundredths of a unit a second
+        move_speed = 400,   -- hundredths of a unit a second
         move_steps = 1,
-        use_time = math.ceil(sinceReport * 1000),
+        use_time = reportTime,
     })
-    sinceReport = 0
 end
 
 function players.Tick(dt)
@@ -108,9 +98,6 @@ function players.Tick(dt)
         local name, message = messages.Read(frames[i])
         if receive[name] then receive[name](message) end
     end
-    for _, other in pairs(others) do follow(other, dt) end
-    sinceReport = sinceReport + dt
-    if isInScene and sinceReport > reportTime then report() end
 end
 
 return players

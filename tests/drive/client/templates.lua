@@ -17,7 +17,7 @@ local holder = copy:AddComponent("RelatedModelComponent")
 holder.modelList = { stored }
 assert(holder.modelList[1] == top)
 
-local stone = GameUtil.SyncLoad("models/materials/stone.mat.z3kext")
+local stone = GameUtil.SyncLoad("maps/valley/stone.mat.z3kext")
 local other = stone:Instantiate()
 other.renderQueue = 2345
 assert(other ~= stone and other.shader == stone.shader and stone.renderQueue == 2000)

@@ -1,25 +1,12 @@
--- The sample world as a newcomer sees it, 320 x 180 pixels: sky, grass, and somebody in a red coat who walks.
+-- The sample world as a newcomer sees it, 320 x 180 pixels: sky, a bridge, grass, and somebody in a red coat.
 --! runner run_sample.cmake
 assert(driver.started())
-driver.wait(function() return Scene.Find("walker") and Scene.Find("scenery") end)
-local function near(x, y, ...)
-    local found = { driver.pixel(x, y) }
-    for i, wanted in ipairs({ ... }) do
-        assert(math.abs(found[i] - wanted) < 16, ("%d, %d is %s"):format(x, y, table.concat(found, " ")))
-    end
-end
-local function isCoat(x, y)
+driver.wait(function() return Scene.Find("walker") and Scene.Find("valley") end)
+local function looks(x, y, test)
     local r, g, b = driver.pixel(x, y)
-    return r > 120 and r > 2.5 * g and r > 2 * b
+    assert(test(r, g, b), ("%d, %d is %d %d %d"):format(x, y, r, g, b))
 end
-near(10, 175, 158, 199, 230)
-near(10, 10, 134, 176, 97)
-near(216, 95, 52, 119, 177)   -- the blue ball
-
-local walker = Scene.Find("walker")
-local from = walker.position
-assert(isCoat(126, 85) and not isCoat(150, 85))
-driver.wait(30)
-assert(isCoat(150, 85) and not isCoat(126, 85))
-local distance = math.sqrt((walker.position.x - from.x) ^ 2 + (walker.position.z - from.z) ^ 2)
-assert(math.abs(distance - 0.65) < 0.05, distance)
+looks(140, 178, function(r, g, b) return b > 200 and b > g and g > r end)
+looks(115, 122, function(r, g, b) return r > 120 and r > g and g > b and b > 90 end)
+looks(115, 8, function(r, g, b) return g > 1.15 * r and g > 2 * b end)
+looks(160, 73, function(r, g, b) return r > 120 and r > 2.5 * g and r > 2 * b end)

@@ -1,10 +1,12 @@
--- A lawn with a few simple shapes on it.
-local assets = require("assets")
-
+-- The valley, which the build makes of sample/maps/valley.json. It is loaded at once: all others stand on it.
 local scenery = {}
 
+local map = "maps/valley/map"
+
 function scenery.Start()
-    assets.Load("models/scenery.prefab", function(model) model:Instantiate() end)
+    GameUtil.SyncLoad(map .. ".prefab.z3kext"):Instantiate()
+    GameUtil.InitSceneTerrainHeightMap(GameUtil.SyncLoad(map .. ".floor.bytes.z3kext"))
+    assert(RecastMove.mapload_bin(map .. ".nav"))
 end
 
 return scenery

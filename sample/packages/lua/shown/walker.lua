@@ -1,27 +1,60 @@
--- Somebody who walks round the world, and meets the other players on the server.
-local Figure = require("figure")
+-- The host: the player's own character. It runs with W A S D or to where the ground is clicked, and meets the other
+-- players on the server.
+local Character = require("character")
+local camera = require("shown.camera")
 local players = require("players")
 
 local walker = {}
-local figure
+
+local speed = 4   -- units a second
+local feeler = 0.45   -- how far ahead the keys aim: less than half of any wall with its margins
+local host
+local isSteered = false
+
+-- The client's reports stop a little before the host does.
+local function reportStop()
+    local p = host.object.position
+    SendPlayerMove(p.x, p.y, p.z, host.object.eulerAngles.y)
+end
+
+-- A path ends at the nearest walkable point: so the host slides along walls, the slower the steeper it meets them.
+local function steer(direction)
+    local from = host.object.position
+    local path = RecastMove.findPath(from, from + direction * (feeler / direction:Length()))
+    local way = #path > 0 and GameUtil.DistanceH(from, path[#path]) or 0
+    host:Turn(direction)
+    if way < feeler / 5 then return host:Stop() end
+    host:WalkTo(path[#path], speed * math.min(way / feeler, 1))
+end
+
+function OnClickScreen(position)
+    local ground = host and camera.GroundAt(position)
+    if ground then host:GoTo(ground, speed, reportStop) end
+end
 
 local function enter()
-    figure = Figure.New("walker", "red")
-    figure.object.position = _Vector3Ctor_(-0.9, 0, -1.2)
-    figure.object.eulerAngles = _Vector3Ctor_(0, 75, 0)
-    if settings.serverIP ~= "" then players.Join(figure, settings) end
+    host = Character.New("walker", "red", _Vector3Ctor_(-0.9, 0, -1.2), true)
+    host.object.eulerAngles = _Vector3Ctor_(0, 150, 0)
+    walker.host = host
+    camera.Follow(host.object)
+    if settings.serverIP ~= "" then players.Join(host, settings) end
 end
 
 function walker.Start()
-    Figure.Load(enter)
+    Character.Load(enter)
 end
 
 function walker.Tick(dt)
-    if not figure then return end
-    local object = figure.object
-    object.eulerAngles = object.eulerAngles + _Vector3Ctor_(0, 50 * dt, 0)
-    object.position = object.position + object.forward * (1.3 * dt)
-    figure:Move(1.3)
+    if not host then return end
+    local direction = camera.Direction(Input.RawAxis("Horizontal"), Input.RawAxis("Vertical"))
+    local wasSteered = isSteered
+    isSteered = direction:Length() > 0
+    if isSteered then
+        steer(direction)
+    elseif wasSteered then
+        host:Stop()
+        reportStop()
+    end
     players.Tick(dt)
 end
 
