@@ -23,6 +23,7 @@ const Navigation* navigation = &noNavigation;
 constexpr float fInvInter2 = 10430.378f;   // 32768 / pi
 constexpr float fInvInter = 9.58738e-5f;   // pi / 32768
 constexpr int maxStepsAFrame = 100;        // units that an entity may move at once
+constexpr float maxStepsAWay = 300000;     // more than across any map: a longer way is never free
 
 /// The ground direction at an angle from +x towards +z, in radians.
 Vector3 DirectionAt(float angle)
@@ -253,13 +254,13 @@ bool ECUtility::CheckLinePointAvailable(const Vector3& vStart, const Vector3& vE
     const Vector3 end = Vector3Extension::RemoveY(vEnd);
     const float length = 2 * Distance(start, end);   // in steps of half a unit
     Vector3 last = start;
-    for (int i = 1; i < Narrow<int>(length); ++i) {
+    for (int i = 1; i < Narrow<int>(std::min(length, maxStepsAWay)); ++i) {
         const Vector3 next = Lerp(start, end, i / length);
         if (!IsStepFree(last, next))
             return false;
         stoppoint = last = next;
     }
-    return true;
+    return length <= maxStepsAWay;
 }
 
 bool ECUtility::CheckArcPointAvailable(const Vector3& vStart, const Vector3& vEnd, const Vector3& vAxis)
@@ -268,13 +269,13 @@ bool ECUtility::CheckArcPointAvailable(const Vector3& vStart, const Vector3& vEn
     const Vector3 end = DistH(vAxis, vEnd);
     const float length = start.Length() * Angle(start, end) * DegToRad;
     Vector3 last = vStart;
-    for (int i = 1; i < Narrow<int>(length); ++i) {
+    for (int i = 1; i < Narrow<int>(std::min(length, maxStepsAWay)); ++i) {
         const Vector3 next = vAxis + SphericalLerp(start, end, i / length);
         if (!IsStepFree(last, next))
             return false;
         last = next;
     }
-    return true;
+    return length <= maxStepsAWay;
 }
 
 bool ECUtility::Clockwise(const Vector3& fiduciary, const Vector3& relativity)
