@@ -12,6 +12,7 @@
 #include "resources/loading/resource_loader.h"
 #include "resources/loading/resource_manager.h"
 #include "script/lua_static.h"
+#include "ui/routing/gui_root.h"
 
 // From the created start-up object to a running game: one step a frame. Every step that fails logs why and ends the
 // sequence; the client then never counts as started.
@@ -85,7 +86,7 @@ void EntryPoint::ShowUpdateBackground()
     AssetRef<Template> background = Resources::Load<Template>(path);
     if (!background || !background->Root())
         throw std::runtime_error(std::string("the update background is missing: ") + path);
-    m_gameUpdatebackgroundDialog = &Instantiate(*background->Root());
+    m_gameUpdatebackgroundDialog = &Instantiate(*background->Root(), &ui::GUIRoot::GetQGUIRootObj());
 }
 
 void EntryPoint::DestroyGameUpdateBackgroundDialog()

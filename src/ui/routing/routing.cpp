@@ -1,9 +1,12 @@
 #include "ui/routing/routing.h"
 
+#include "ui/routing/gui_root.h"
+
 namespace ui {
 
-void DescribeRouting([[maybe_unused]] script::ScriptRegistry& r)
+void DescribeRouting(script::ScriptRegistry& r)
 {
+    r.Class<GUIRoot>();
 }
 
 }   // namespace ui

@@ -1,7 +1,7 @@
 -- A beta client hides the scene while it may be updating itself; the screen stays on then, and for 30 seconds more.
 --! options --lua @DRIVE@/startup/lua --set IsBeta=true --set NoResourceUpdate=true
 assert(called[1]:find("^5 preload"), called[1])
-assert(Scene.Find("main_bg"))
+assert(Scene.Find("/QGUIRoot/Canvas/main_bg"))
 GameUtil.DestroyGameUpdateBackgroundDialog()
 driver.wait()
 assert(not Scene.Find("main_bg"))
