@@ -9,7 +9,8 @@ namespace mapmaker {
 
 using namespace engine;
 
-/// A map as its JSON file tells it, member by member. Places are [x, z] on the ground, or [x, y, z]; all in world units.
+/// A map as its JSON file tells it, member by member. Places are [x, z] on the ground, or [x, y, z],
+/// all in world units.
 struct Description
 {
     /// Throws, with the place, when the text is no such description.

@@ -1,7 +1,7 @@
 // mapmaker DESCRIPTION.json OUT makes the sources (docs/assets.md) of a map out of its description (description.h). For
 // "valley.json" these are
 //
-//     OUT/content/maps/valley/    map.prefab.json, the template of the whole map, and its meshes, materials and pictures
+//     OUT/content/maps/valley/    map.prefab.json, the whole map's template, and its meshes, materials and pictures
 //     OUT/walkable.json           the mesh for `pack navigation`
 
 #include "engine/core/scene/layers.h"

@@ -21,8 +21,8 @@ public:
         Turning
     };
 
-    /// Begins there and goes on to the stop, at which `endCb` is called once. The callback before it is released without
-    /// a call, and a switch to `Stop` calls neither. An unknown state only replaces the callback.
+    /// Begins there and goes on to the stop, at which `endCb` is called once. The callback before it is released
+    /// without a call, and a switch to `Stop` calls neither. An unknown state only replaces the callback.
     void SwitchState(State eState, script::LUACALLBACKFUNC endCb);
 
     float turnSpeed = 90;    // degrees a second

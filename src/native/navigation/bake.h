@@ -14,7 +14,8 @@ struct GroundMesh
     std::vector<int> indices;   // three for each triangle
 };
 
-/// Where the walker of map_file.h can go: up slopes of 45 degrees, keeping its radius, give or take a cell, from walls and edges.
+/// Where the walker of map_file.h can go: up slopes of 45 degrees, keeping its radius, give or take a cell,
+/// from walls and edges.
 MapFile BakeMap(const GroundMesh& mesh);
 
 /// A floor-height file (world/scene/scene_terrain_height_mgr.h) with a sample every half unit: the lowest ground and,

@@ -6,6 +6,7 @@
 #include <bit>
 #include <cfloat>
 #include <map>
+#include <stdexcept>
 
 namespace native {
 

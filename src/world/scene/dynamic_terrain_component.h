@@ -7,7 +7,8 @@ namespace world {
 
 using namespace engine;
 
-/// Marks a piece of ground that moves: an entity whose first child has one is not kept above the floor in a forced move.
+/// Marks a piece of ground that moves: an entity whose first child has one is not kept above the floor in a forced
+/// move.
 class DynamicTerrainComponent final : public Component
 {
 public:

@@ -31,6 +31,18 @@ end
 patrol:SetPatrolData({}, 3, 0, "", "")
 driver.wait(20) at(guard, 6, 0, 1)
 
+-- A model with actions plays them.
+guard = GameUtil.SyncLoad("models/adventurer/adventurer.prefab.z3kext"):Instantiate()
+patrol = guard:AddComponent("NpcPatrol")
+patrol:SetPatrolData({ v(0, 0, 0), v(1, 0, 0) }, 3, 1, "idle", "walk")
+patrol.enabled = true
+for _, action in ipairs({ "walk", "idle", "walk" }) do
+    driver.wait(4)
+    assert(guard:GetComponent("ActionComponent"):GetCurrActionName() == action)
+    driver.wait(4)
+end
+guard:Destroy()
+
 guard = newPatrol(1, 0)
 local seen = {}
 for _ = 1, 1000 do

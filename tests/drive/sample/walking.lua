@@ -17,7 +17,7 @@ local function run(frames)
         for _, each in ipairs(wanderers) do
             local p = each.object.position
             local path = RecastMove.findPath(p, p)
-            assert(path[1] and GameUtil.DistanceH(p, path[1]) < 0.05, each.object.name .. " left the mesh at " .. tostring(p))
+            assert(path[1] and GameUtil.DistanceH(p, path[1]) < 0.05, each.object.name .. " strays at " .. tostring(p))
             assert(math.abs(p.y - each.last.y) < 0.3, each.object.name .. " jumped at " .. tostring(p))
             each.walked, each.last = each.walked + GameUtil.Distance(p, each.last), p
         end

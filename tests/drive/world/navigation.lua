@@ -7,7 +7,8 @@ local function length(path)
 end
 
 assert(GameUtil.TestIsValidPoint(20.5, 0, 0), "without a map everything is walkable")
-assert(#RecastMove.findPath(V(10, 0, 0), V(30, 0, 0)) == 2 and GameUtil.CheckLinePointAvailable(V(10, 0, 0), V(30, 0, 0)))
+assert(#RecastMove.findPath(V(10, 0, 0), V(30, 0, 0)) == 2)
+assert(GameUtil.CheckLinePointAvailable(V(10, 0, 0), V(30, 0, 0)))
 for _, far in ipairs({ 1e9, 1e30, 0 / 0 }) do
     assert(not GameUtil.CheckLinePointAvailable(V(0, 0, 0), V(far, 0, 0)))
     assert(not GameUtil.CheckArcPointAvailable(V(far, 0, 0), V(0, 0, 1), V(0, 0, 0)))

@@ -34,7 +34,8 @@ end
 function camera.GroundAt(pixel)
     local scale = math.tan(math.rad(view:GetComponent("Camera").fieldOfView / 2)) / (Screen.height / 2)
     local x, y = (pixel.x - Screen.width / 2) * scale, (pixel.y - Screen.height / 2) * scale
-    local _, hit = Physics.RayCastByVec(view.position, view.forward + view.right * x + view.up * y, 200, layer("Terrain"))
+    local direction = view.forward + view.right * x + view.up * y
+    local _, hit = Physics.RayCastByVec(view.position, direction, 200, layer("Terrain"))
     return hit and hit.point
 end
 
