@@ -44,7 +44,12 @@ protected:
         Folder::Create(folder);
         AFileWrapper::af_SetBaseDir(folder);
     }
-    ~ResourcesFixture() override { Folder::Delete(folder); }
+    ~ResourcesFixture() override
+    {
+        if (GameObject* readers = Scene::Find("FileLoader"))
+            DestroyNow(readers);   // waits for them
+        Folder::Delete(folder);
+    }
 
     static void RunFrames(int count)
     {
