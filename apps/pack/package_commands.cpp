@@ -1,21 +1,13 @@
 #include "command.h"
 #include "engine/files/app_folders.h"
-#include "native/game_packages.h"
 #include "native/package_writer.h"
-
-#include <filesystem>
+#include "patch/overlays.h"
 
 namespace {
 
 void WriteOverlays(Command::Arguments)
 {
-    const std::string folder = engine::AppFolders::Instance().persistent + "/package";
-    std::filesystem::create_directories(folder);
-    for (const char* name : native::GamePackages) {
-        std::string file = folder + "/" + name + ".png";
-        if (!std::filesystem::exists(file))
-            native::WriteEmptyPackage(file);
-    }
+    patch::WriteEmptyOverlays(engine::AppFolders::Instance().persistent, false);
 }
 
 const Command package("package", "FOLDER FILE", "The package FILE with all files below FOLDER, as they are.",

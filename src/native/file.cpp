@@ -1,8 +1,11 @@
 #include "native/file.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <fcntl.h>
+#include <set>
 #include <sys/stat.h>
+#include <system_error>
 #include <unistd.h>
 #include <utility>
 
@@ -74,6 +77,19 @@ FileBuffer File::ReadAt(std::uint64_t offset, std::size_t size) const
     return buffer;
 }
 
+void File::ReadInPieces(std::uint64_t offset, std::size_t size,
+                        const std::function<void(std::string_view)>& piece) const
+{
+    const std::size_t most = std::min<std::size_t>(size, 256 * 1024);
+    const std::unique_ptr<char[]> buffer(new char[most]);
+    for (std::size_t done = 0; done < size; done += most) {
+        const std::size_t count = std::min(most, size - done);
+        if (!ReadAt(offset + done, buffer.get(), count))
+            throw std::system_error(EIO, std::generic_category(), "read");
+        piece({buffer.get(), count});
+    }
+}
+
 bool File::WriteAt(std::uint64_t offset, const void* from, std::size_t size)
 {
     return TransferAll(pwrite, m_descriptor, static_cast<const char*>(from), size, offset);
@@ -87,6 +103,22 @@ bool File::Truncate(std::uint64_t size)
 bool File::Sync()
 {
     return fdatasync(m_descriptor) == 0;
+}
+
+void SyncFoldersOf(const std::string& base, const std::vector<std::string>& files)
+{
+    std::set<std::string> folders;
+    for (const std::string& file : files) {
+        const std::string path = base + "/" + file;
+        folders.insert(path.substr(0, path.rfind('/')));
+    }
+    for (const std::string& folder : folders) {
+        const int descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+        if (descriptor >= 0) {
+            fsync(descriptor);
+            close(descriptor);
+        }
+    }
 }
 
 }   // namespace native

@@ -3,8 +3,11 @@
 #include <cstddef>
 #include <cstdint>
 #include <cstdlib>
+#include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
+#include <vector>
 
 namespace native {
 
@@ -38,6 +41,8 @@ public:
     /// False unless all bytes could be read.
     bool ReadAt(std::uint64_t offset, void* to, std::size_t size) const;
     FileBuffer ReadAt(std::uint64_t offset, std::size_t size) const;
+    /// In pieces of at most 256 KB. Throws std::system_error unless all bytes could be read.
+    void ReadInPieces(std::uint64_t offset, std::size_t size, const std::function<void(std::string_view)>& piece) const;
 
     /// These answer false, with errno set, when they fail.
     bool WriteAt(std::uint64_t offset, const void* from, std::size_t size);
@@ -49,5 +54,9 @@ private:
     int m_descriptor = -1;
     std::uint64_t m_size = 0;
 };
+
+/// Has the folders of these files, given relative to `base`, reach the disk: only then does a new name or a rename
+/// outlast a loss of power. A file system that can't do that is left alone.
+void SyncFoldersOf(const std::string& base, const std::vector<std::string>& files);
 
 }   // namespace native

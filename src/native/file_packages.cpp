@@ -1,5 +1,6 @@
 #include "native/file_packages.h"
 
+#include "native/commits.h"
 #include "native/log.h"
 #include "native/package.h"
 #include "native/paths.h"
@@ -202,8 +203,15 @@ int exp_af_InitPackageLayer(int layer, const char* path, int allowPlainFiles) no
         std::string folder = AbsolutePath(path, std::filesystem::current_path().string());
         const bool exists = std::filesystem::is_directory(folder);
         *target = {std::move(folder), exists, allowPlainFiles != 0};
+        FinishPlainFiles(target->folder);
         return exists;
     });
+}
+
+std::string LayerFolder(int layer)
+{
+    const Layer* found = TheLayers().At(layer);
+    return found ? found->folder : std::string();
 }
 
 void exp_af_SetReadOnly(int, int) noexcept {}
@@ -225,7 +233,7 @@ int exp_af_OpenFilePackage(int layer, const char* packageFile, int packageFileLe
         const std::string path = AbsolutePath(Text(packageFile, packageFileLength), target->folder);
         if (!std::filesystem::exists(path))
             return false;
-        Package package(path, TheLayers().algorithmId);
+        Package package(path, TheLayers().algorithmId, LastCommit(target->folder));
         target->packages.insert_or_assign(std::move(name), std::move(package));
         return true;
     });

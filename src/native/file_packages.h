@@ -13,6 +13,8 @@
 // (patched packages, patched plain files) before what was shipped. In each layer the plain file comes first, where the
 // layer allows it, then its package. The first that has the file decides, even when it then can't be read.
 //
+// Of a folder that is patched, the layers show what its last whole update has left: see commits.h.
+//
 // Layers are set up and packages opened and closed while nothing is read; reads may come from several threads at once.
 // A flag is an integer, 0 for false. A length may or may not count the zero that ends a text. Nothing here raises.
 namespace native {
@@ -29,6 +31,8 @@ void exp_af_SetAlgorithmID(int id) noexcept;
 
 /// Begins the layer (0 to 4) anew, without packages. False when the folder doesn't exist; the layer is then never asked.
 int exp_af_InitPackageLayer(int layer, const char* path, int allowPlainFiles) noexcept;
+/// The layer's base folder; "" before it is begun.
+std::string LayerFolder(int layer);
 /// Accepted for every layer: nothing is written through one.
 void exp_af_SetReadOnly(int layer, int readOnly) noexcept;
 /// Whether the names inside the layer's packages begin with the package's folder ("lua/main.lua", not "main.lua").

@@ -16,6 +16,21 @@ namespace native {
 
 static_assert(std::endian::native == std::endian::little, "records are read as they lie in the file");
 
+namespace {
+
+/// Asked for every entry when a package opens: the usual name passes without being built anew.
+bool IsPackageName(std::string_view name)
+{
+    unsigned char isUnusual = name.front() == '/' || name.front() == '.' || name.back() == '/';
+    for (const char letter : name)
+        isUnusual |= (static_cast<unsigned char>(letter - 'A') < 26) | (letter == '\\');
+    for (std::size_t slash = 0; !isUnusual && (slash = name.find('/', slash + 1)) != std::string_view::npos;)
+        isUnusual = name[slash + 1] == '/' || name[slash + 1] == '.';
+    return !isUnusual || name == PackageName(name);
+}
+
+}   // namespace
+
 std::string PackageName(std::string_view path)
 {
     std::string name;
@@ -32,7 +47,8 @@ std::uint32_t SlotCrc(const PackageSlot& slot, const std::vector<char>& director
     return static_cast<std::uint32_t>(crc);
 }
 
-Package::Package(const std::string& path, std::uint32_t algorithmId) : m_file(path, O_RDONLY)
+Package::Package(const std::string& path, std::uint32_t algorithmId, std::uint64_t lastCommit)
+    : m_file(path, O_RDONLY)
 {
     if (!m_file)
         throw std::system_error(errno, std::generic_category(), path);
@@ -48,9 +64,10 @@ Package::Package(const std::string& path, std::uint32_t algorithmId) : m_file(pa
                                  std::to_string(m_header.algorithmId));
 
     m_slotInUse = m_header.slots[1].sequence > m_header.slots[0].sequence ? 1 : 0;
-    if (!LoadDirectory(m_header.slots[m_slotInUse])) {
+    if (Slot().patchNumber > lastCommit || !LoadDirectory(Slot())) {
+        m_hasLostAChange = Slot().patchNumber <= lastCommit;
         m_slotInUse = 1 - m_slotInUse;
-        if (!LoadDirectory(m_header.slots[m_slotInUse]))
+        if (Slot().patchNumber > lastCommit || !LoadDirectory(Slot()))
             throw std::runtime_error(path + ": the package has no whole directory");
     }
 }
@@ -70,7 +87,7 @@ bool Package::LoadDirectory(const PackageSlot& slot)
         if (slot.size - place < sizeof(PackageEntry))
             return false;
         const auto [name, entry] = ItemAt(static_cast<std::uint32_t>(place));
-        if (name.size() > slot.size - place - sizeof(PackageEntry) || name <= last || name != PackageName(name))
+        if (name.size() > slot.size - place - sizeof(PackageEntry) || name <= last || !IsPackageName(name))
             return false;
         if (entry.offset > slot.offset || entry.storedSize > slot.offset - entry.offset || entry.size > MaxFileSize)
             return false;

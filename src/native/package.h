@@ -29,6 +29,7 @@
 //  2. Of the two slots take the one with the higher sequence number. It names the place and size of a directory. Its
 //     CRC is that of the slot's own first 28 bytes followed by the directory. Where that doesn't hold, or the directory
 //     is not whole, take the other slot: the newer change didn't get through. With neither, the file is damaged.
+//     A slot whose update doesn't count yet is skipped in the same way: see commits.h.
 //  3. The directory is a row of PackageEntry records, each followed by its name, sorted by the bytes of the names. There
 //     is no count: it ends where its size ends. A name is a path relative to the folder, in lower case (A to Z only; the
 //     text is UTF-8), with "/" between components and none of them empty, "." or "..".
@@ -47,11 +48,14 @@ namespace native {
 /// Which kind of package this is. A package of another kind doesn't open.
 inline constexpr std::uint32_t PackageAlgorithmId = 161;
 
+/// As the last commit of a folder: every slot counts, whatever its `patchNumber`.
+inline constexpr std::uint64_t AnyCommit = UINT64_MAX;
+
 struct PackageSlot
 {
     std::uint64_t offset = 0;        // of the directory
     std::uint64_t sequence = 0;      // counts the changes; the slot in use has the higher one
-    std::uint64_t patchNumber = 0;   // belongs to the patch engine; all others carry it on
+    std::uint64_t patchNumber = 0;   // of the update that wrote it; other writers carry it on
     std::uint32_t size = 0;          // of the directory, in bytes
     std::uint32_t crc = 0;
 };
@@ -102,8 +106,9 @@ public:
         PackageEntry entry;
     };
 
-    /// Raises when the file is no whole package or needs another algorithm.
-    explicit Package(const std::string& path, std::uint32_t algorithmId = PackageAlgorithmId);
+    /// Raises when the file is no whole package or needs another algorithm. Skips a slot above `lastCommit`.
+    explicit Package(const std::string& path, std::uint32_t algorithmId = PackageAlgorithmId,
+                     std::uint64_t lastCommit = AnyCommit);
 
     /// Names are as PackageName gives them.
     std::optional<PackageEntry> Find(std::string_view name) const;
@@ -118,6 +123,11 @@ public:
 
     const PackageHeader& Header() const { return m_header; }
     int SlotInUse() const { return m_slotInUse; }
+    const PackageSlot& Slot() const { return m_header.slots[m_slotInUse]; }
+    /// Whether a newer slot counts but is damaged, so that this is the content from before its change.
+    bool HasLostAChange() const { return m_hasLostAChange; }
+    /// The file that entries point into.
+    const File& Source() const { return m_file; }
 
 private:
     bool LoadDirectory(const PackageSlot& slot);
@@ -126,6 +136,7 @@ private:
     File m_file;
     PackageHeader m_header;
     int m_slotInUse = 0;
+    bool m_hasLostAChange = false;
     std::vector<char> m_directory;
     std::vector<std::uint32_t> m_items;   // where in the directory each entry begins
 };

@@ -20,8 +20,9 @@ constexpr std::size_t WorthCompressing = 4096;
     throw std::system_error(errno, std::generic_category(), path);
 }
 
-/// The content as a zlib stream, or "" when that isn't worth it.
-std::string Compress(std::string_view content)
+}   // namespace
+
+std::string CompressContent(std::string_view content)
 {
     if (content.size() <= WorthCompressing)
         return {};
@@ -35,12 +36,24 @@ std::string Compress(std::string_view content)
     return packed;
 }
 
-}   // namespace
+void DropSkippedSlot(const std::string& packageFile, std::uint64_t lastCommit)
+{
+    File file(packageFile, O_RDWR);
+    PackageHeader header;
+    if (!file || !file.ReadAt(0, &header, sizeof header))
+        RaiseSystemError(packageFile);
+    for (const std::size_t index : {0, 1}) {
+        const PackageSlot none;
+        if (header.slots[index].patchNumber > lastCommit &&
+            (!file.WriteAt(offsetof(PackageHeader, slots) + index * sizeof none, &none, sizeof none) || !file.Sync()))
+            RaiseSystemError(packageFile);
+    }
+}
 
-PackageWriter::PackageWriter(const std::string& path, Begin begin) : m_path(path)
+PackageWriter::PackageWriter(const std::string& path, Begin begin, std::uint64_t lastCommit) : m_path(path)
 {
     if (begin == Begin::WithContent) {
-        const Package package(path);
+        const Package package(path, PackageAlgorithmId, lastCommit);
         m_header = package.Header();
         m_slotInUse = package.SlotInUse();
         m_end = m_header.slots[m_slotInUse].offset + m_header.slots[m_slotInUse].size;
@@ -75,15 +88,32 @@ std::uint64_t PackageWriter::Append(const void* bytes, std::size_t size)
     return offset;
 }
 
-void PackageWriter::Put(std::string_view path, std::string_view content)
+std::string PackageWriter::CheckedName(std::string_view path) const
 {
-    const std::string name = PackageName(path);
+    std::string name = PackageName(path);
     if (name.empty() || name.size() > UINT16_MAX)
         throw std::invalid_argument(m_path + ": a name of 1 to 65535 bytes expected, found \"" + name + "\"");
+    return name;
+}
+
+void PackageWriter::PutStored(std::string_view path, PackageEntry entry, const File& source)
+{
+    const std::string name = CheckedName(path);
+    const std::uint64_t offset = m_end;
+    source.ReadInPieces(entry.offset, entry.storedSize,
+                        [this](std::string_view piece) { Append(piece.data(), piece.size()); });
+    entry.offset = offset;
+    entry.nameLength = static_cast<std::uint16_t>(name.size());
+    m_entries[name] = entry;
+}
+
+void PackageWriter::Put(std::string_view path, std::string_view content)
+{
+    const std::string name = CheckedName(path);
     if (content.size() > MaxFileSize)
         throw std::length_error(m_path + ": \"" + name + "\" is longer than 2 GB");
 
-    const std::string packed = Compress(content);
+    const std::string packed = CompressContent(content);
     const std::string_view stored = packed.empty() ? content : packed;
     PackageEntry entry;
     entry.method = packed.empty() ? PackageMethod::Stored : PackageMethod::Zlib;
@@ -100,7 +130,7 @@ bool PackageWriter::Remove(std::string_view path)
     return m_entries.erase(PackageName(path)) > 0;
 }
 
-void PackageWriter::Commit()
+void PackageWriter::Commit(std::optional<std::uint64_t> patchNumber)
 {
     std::vector<char> directory;
     for (const auto& [name, entry] : m_entries) {
@@ -111,6 +141,7 @@ void PackageWriter::Commit()
 
     PackageSlot slot = m_header.slots[m_slotInUse];
     slot.sequence += 1;
+    slot.patchNumber = patchNumber.value_or(slot.patchNumber);
     slot.size = static_cast<std::uint32_t>(directory.size());
     slot.offset = Append(directory.data(), directory.size());
     slot.crc = SlotCrc(slot, directory);
