@@ -72,7 +72,7 @@ void TrimHeap()
     malloc_trim(0);
 }
 
-int RunProgram(const std::vector<std::string>& arguments)
+int StartProgram(const std::vector<std::string>& arguments)
 {
     std::vector<char*> values;
     for (const std::string& argument : arguments)
@@ -94,7 +94,12 @@ int RunProgram(const std::vector<std::string>& arguments)
     if (error)
         throw std::system_error(error, std::generic_category(),
                                 "start \"" + (arguments.empty() ? "" : arguments[0]) + '"');
+    return process;
+}
 
+int RunProgram(const std::vector<std::string>& arguments)
+{
+    const pid_t process = StartProgram(arguments);
     int status = 0;
     while (waitpid(process, &status, 0) < 0 && errno == EINTR) {}
     return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);

@@ -65,6 +65,8 @@ void TrimHeap();
 /// Runs a program with these arguments, the first of which names it, without a shell; returns its exit code once it
 /// has ended. Throws std::system_error when it can't be started.
 int RunProgram(const std::vector<std::string>& arguments);
+/// The same without waiting, for a program that outlives the client; returns its process id.
+int StartProgram(const std::vector<std::string>& arguments);
 
 void DescribeDevice(Registry& registry);
 /// Fills in the facts. A connection that the other side closes is an error of its next write from here on, no signal

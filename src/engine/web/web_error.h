@@ -13,6 +13,7 @@ enum class WebFailure
     Connect = 2,
     Receive = 3,
     Send = 4,
+    Canceled = 6,
     Protocol = 7,   // the answer is an error, whose status says more
     ConnectionClosed = 8,
     Trust = 9,   // the server's certificate

@@ -35,7 +35,9 @@ struct WebStream::State
             const auto rest = std::chrono::ceil<std::chrono::milliseconds>(deadline - std::chrono::steady_clock::now());
             if (rest.count() <= 0)
                 throw WebError("no answer within " + std::to_string(milliseconds) + " ms", WebFailure::Timeout);
-            curl_multi_poll(multi, nullptr, 0, static_cast<int>(rest.count()), nullptr);
+            if (isCanceled && isCanceled())
+                throw WebError("the request was cancelled", WebFailure::Canceled);
+            curl_multi_poll(multi, nullptr, 0, std::min(static_cast<int>(rest.count()), 100), nullptr);
         }
         if (!ready())
             handle.Check(*end);
@@ -63,6 +65,7 @@ struct WebStream::State
 
     CurlHandle handle;
     CURLM* multi = curl_multi_init();
+    std::function<bool()> isCanceled;
     bool isRedirection = false;
     bool hasHeaders = false;
     std::optional<CURLcode> end;
@@ -73,6 +76,7 @@ struct WebStream::State
 
 WebStream::WebStream(const std::string& url, const WebStreamOptions& options) : m_state(std::make_unique<State>(url))
 {
+    m_state->isCanceled = options.isCanceled;
     CurlHandle& handle = m_state->handle;
     handle.Set(CURLOPT_WRITEFUNCTION, &State::Receive);
     handle.Set(CURLOPT_WRITEDATA, m_state.get());

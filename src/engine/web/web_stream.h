@@ -3,6 +3,7 @@
 #include "engine/web/web_error.h"
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 
 namespace engine {
@@ -12,6 +13,8 @@ struct WebStreamOptions
     int timeout = 0;          // milliseconds until the answer's headers are there; 0 for 100 s
     std::int64_t start = 0;   // first byte wanted
     std::string proxy;        // "" for the system's
+    /// Asked ten times a second while the server is silent; true ends the wait with WebFailure::Canceled.
+    std::function<bool()> isCanceled;
 };
 
 /// An answer read piece by piece on the thread that asked for it:
