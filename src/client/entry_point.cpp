@@ -23,6 +23,7 @@
 #include "script/lua_static.h"
 #include "script/native_runtime.h"
 #include "script/script_registry.h"
+#include "startup/update_message_box.h"
 
 #include <charconv>
 
@@ -55,6 +56,7 @@ void EntryPoint::Describe(ClassRecord<EntryPoint>& c)
     c.StaticField("patchWebUrl", &patchWebUrl).StaticField("serverWebUrl", &serverWebUrl);
     c.StaticField("NoProgramUpdate", &NoProgramUpdate).StaticField("NoResourceUpdate", &NoResourceUpdate);
     c.StaticField("NoAudioUpdate", &NoAudioUpdate);
+    c.StaticField("AcceptUpdateQuestions", &startup::UpdateMessageBox::AcceptUpdateQuestions);
     c.StaticField("UserName", &UserName).StaticField("Password", &Password);
     c.StaticField("ServerIP", &ServerIP).StaticField("ServerPort", &ServerPort).StaticField("ServerID", &ServerID);
     c.StaticField("SepFile", &SepFile).StaticField("AssetsPath", &AssetsPath).StaticField("LuaPath", &LuaPath);

@@ -22,6 +22,8 @@
 #include "resources/resources.h"
 #include "script/engine/engine_classes.h"
 #include "skills/skills.h"
+#include "startup/game_update_manager.h"
+#include "startup/startup.h"
 #include "ui/ui.h"
 #include "world/world.h"
 
@@ -42,7 +44,7 @@ constexpr const char* usage = R"(client [options]
   --lua DIR              the folder of the scripts (LuaPath)
   --headless             no window
   --size WxH             the picture's size in pixels, 1280x720 unless given
-  --frames N             end after N frames
+  --frames N             end after N frames; those of an update don't count
   --picture FILE         write the last frame as a PNG file
   --drive FILE.lua       let a script play the client, see docs/driver.md
   --help                 this text
@@ -113,14 +115,8 @@ Options ReadOptions(int argc, char** argv)
 constexpr std::int64_t startFrames = 10;
 
 /// Until somebody ends the application. The answer is its exit code.
-int RunFrames(const Options& options)
+int RunFrames(bool inRealTime)
 {
-    // A counted run without a window is for a picture or a check: it takes no longer than it must, and is the same each
-    // time.
-    bool inRealTime = Window::IsOpen() || options.frames == 0;
-    if (!inRealTime)
-        Time::FollowFrames();
-
     using Clock = std::chrono::steady_clock;
     using Seconds = std::chrono::duration<double>;
     Clock::time_point last = Clock::now();
@@ -132,6 +128,8 @@ int RunFrames(const Options& options)
             Clock::time_point now = Clock::now();
             step = Seconds(now - last).count();
             last = now;
+        } else if (startup::GameUpdateManager::IsUpdating()) {
+            std::this_thread::sleep_for(Seconds(step));
         }
         Frame::Run(step);
         // Where scripts hear of the back key, they decide what it does.
@@ -146,6 +144,7 @@ void StartDriver()
     devtools::Driver::Start({
         .isRunning = [] { return EntryPoint::Instance() && !EntryPoint::Instance()->HasSequenceEnded(); },
         .hasStarted = [] { return EntryPoint::Instance() && EntryPoint::Instance()->IsStarted(); },
+        .needsRealTime = startup::GameUpdateManager::IsUpdating,
     });
     EntryPoint::ScriptsMade().Add(devtools::Driver::Register);
 }
@@ -160,7 +159,8 @@ int Run(const Options& options)
     if (!options.headless)
         Window::Open("Client", options.width, options.height);
     if (options.frames > 0) {
-        Frame::On(Phase::End, [last = options.frames] {
+        Frame::On(Phase::End, [last = options.frames]() mutable {
+            last += startup::GameUpdateManager::IsUpdating();
             if (Frame::Number() < last)
                 return;
             const EntryPoint* client = EntryPoint::Instance();
@@ -169,9 +169,15 @@ int Run(const Options& options)
         });
     }
 
+    // A counted run without a window is for a picture or a check: it takes no longer than it must, and is the same each
+    // time. Its clocks are set before anybody reads them.
+    const bool inRealTime = Window::IsOpen() || options.frames == 0;
+    if (!inRealTime)
+        Time::FollowFrames();
+
     if (!LoadScene("start"))
         return failedToStart;
-    int exitCode = options.drive.empty() ? RunFrames(options) : devtools::Driver::Run(options.drive);
+    int exitCode = options.drive.empty() ? RunFrames(inRealTime) : devtools::Driver::Run(options.drive);
     if (!options.picture.empty())
         Display::Save(options.picture);
     return exitCode;
@@ -191,6 +197,7 @@ void DescribeAll()
     skills::DescribeSkills(scripts);
     ui::DescribeUi(scripts);
     world::DescribeWorld(scripts);
+    startup::DescribeStartup(scripts);
     DescribeClient(scripts);
 }
 
@@ -216,6 +223,7 @@ int RunClient(int argc, char** argv)
     }
     // After a failure too: the log is needed most then.
     Frame::End();
+    startup::ReleaseUpdates();
     FinishDownloads();
     foundation::ECLogFile::Finish();
     return exitCode;

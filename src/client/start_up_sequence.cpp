@@ -12,6 +12,7 @@
 #include "resources/loading/resource_loader.h"
 #include "resources/loading/resource_manager.h"
 #include "script/lua_static.h"
+#include "startup/game_update_manager.h"
 #include "ui/routing/gui_root.h"
 
 // From the created start-up object to a running game: one step a frame. Every step that fails logs why and ends the
@@ -73,6 +74,8 @@ Job EntryPoint::InitGameCoroutine()
         const int sleepId = screen.addController();
         screen.setController(sleepId, SleepTimeoutManager::Update, Screen::NeverSleeps);
         co_await NextFrame();
+        if (!NoResourceUpdate && !NoProgramUpdate)
+            co_await startup::GameUpdateManager::Instance().UpdateRoutine();
         co_await NextFrame();
         co_await NextFrame();
         StartJob(RemoveSleepController(sleepId));

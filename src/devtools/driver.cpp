@@ -245,7 +245,7 @@ int Driver::Run(const std::string& file)
 {
     try {
         do {
-            RunFrame(false);
+            RunFrame(state->startUp.needsRealTime());
         } while (state->startUp.isRunning());
     } catch (const ScriptEnd&) {
         // A client that gives up at its start still has a log to look at.

@@ -18,6 +18,7 @@ public:
     {
         std::function<bool()> isRunning;   // the start-up sequence
         std::function<bool()> hasStarted;   // it has reached "StartGame"
+        std::function<bool()> needsRealTime;   // it waits for threads and servers
     };
 
     /// Before the start scene is loaded: keeps the log from here on, and lets all clocks follow the frames.

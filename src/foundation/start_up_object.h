@@ -3,6 +3,8 @@
 #include "engine/core/scene/component.h"
 #include "script/entry_point_settings.h"
 
+#include <atomic>
+
 namespace foundation {
 
 using namespace engine;
@@ -34,13 +36,13 @@ struct EntryPointParam
     static const std::string& BackupAssetsPath() { return script::EntryPointSettings::BackupAssetsPath; }
 };
 
-/// When the client last ran and last came back from a pause, by the clock of ECUtility::GetTime.
+/// When the client last ran and last came back from a pause, by the clock of ECUtility::GetTime. Any thread reads.
 struct EntryPointCache
 {
-    inline static double LastUpdateTime = 0;
-    inline static double LastResumeTime = 0;
+    inline static std::atomic<double> LastUpdateTime = 0;
+    inline static std::atomic<double> LastResumeTime = 0;
     /// Whether the internet is reached over the carrier's network.
-    inline static bool IsWirelessNetwork = false;
+    inline static std::atomic<bool> IsWirelessNetwork = false;
 
     /// Off: `IsWirelessNetwork` keeps its last value.
     inline static bool isNeedUpdateWirelessNetwork = true;

@@ -2,6 +2,7 @@
 -- A module may have Start(), Tick(dt) and LateTick(dt).
 local shown = {
     "shown.scenery",
+    "shown.balloon",
     "shown.walker",
     "shown.wanderers",
     "shown.camera",

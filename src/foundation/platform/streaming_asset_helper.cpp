@@ -5,7 +5,6 @@
 #include "engine/files/file.h"
 #include "engine/files/text.h"
 #include "engine/web/web_request.h"
-#include "foundation/main_thread_task.h"
 
 #include <atomic>
 #include <memory>
@@ -50,10 +49,10 @@ bool StreamingAssetHelper::CopyAssetDirectory(const std::string& sourceDir, cons
 }
 
 bool StreamingAssetHelper::CopyAssetDirectoryInThread(const std::string& sourceDir, const std::string& destDir,
-                                                      const std::string& title)
+                                                      const std::string& title, const MainThreadTask::Flag* cancelFlag)
 {
     auto copied = std::make_shared<std::atomic<bool>>(false);
-    MainThreadTask::RunUntilFinish([=] { *copied = CopyAssetDirectory(sourceDir, destDir, title); });
+    MainThreadTask::RunUntilFinish([=] { *copied = CopyAssetDirectory(sourceDir, destDir, title); }, cancelFlag);
     return *copied;
 }
 

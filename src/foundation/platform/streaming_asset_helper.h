@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/classes/class_record.h"
+#include "foundation/main_thread_task.h"
 
 #include <string>
 
@@ -27,8 +28,9 @@ public:
     /// title is for platforms that show the copying.
     static bool CopyAssetDirectory(const std::string& sourceDir, const std::string& destDir, const std::string& title);
     /// The same for other threads than the main one, which does the work. False when that failed or no longer happens.
+    /// `cancelFlag` ends the wait.
     static bool CopyAssetDirectoryInThread(const std::string& sourceDir, const std::string& destDir,
-                                           const std::string& title);
+                                           const std::string& title, const MainThreadTask::Flag* cancelFlag = nullptr);
 
 private:
     inline static std::string m_debugDir;

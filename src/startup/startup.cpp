@@ -1,0 +1,28 @@
+#include "startup/startup.h"
+
+#include "startup/patcher/expansion_pack_manager.h"
+#include "startup/patcher/launcher.h"
+#include "startup/patcher/patcher.h"
+
+namespace startup {
+
+void DescribeStartup(script::ScriptRegistry& r)
+{
+    r.Table("GameUtil")
+        .Function("GetLocalResourceVersion",
+                  [] {
+                      const VersionInfo version = Patcher::instance().loadLocalVersion();
+                      return std::vector<int>{version.ver0, version.ver1, version.ver2};
+                  })
+        .Function("GetLocalPreviewPackMd5", [] { return Patcher::instance().loadPreviewPackMd5(); })
+        .Function("GetServerPreviewPackMd5", [] { return Patcher::instance().getServerPreviewPackMd5(); });
+}
+
+void ReleaseUpdates()
+{
+    Patcher::instance().Release();
+    Launcher::instance().Release();
+    ExpansionPackManager::Release();
+}
+
+}   // namespace startup
