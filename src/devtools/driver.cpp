@@ -187,6 +187,7 @@ void DescribeDriver(ScriptRegistry& r)
         .Function("mouse", PressButton)
         .Function("wheel", [](float delta) { Input::Push(WheelEvent{delta}); })
         .Function("key", PressKey)
+        .Function("text", [](std::string text) { Input::Push(TextEvent{std::move(text)}); })
         .Function("accelerate",
                   [](float x, float y, float z, float dt) {
                       Input::Push(AccelerationEvent{{x, y, z}, dt});

@@ -1,10 +1,16 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_update.h"
 #include "engine/canvas/controls/button.h"
+#include "engine/canvas/controls/dropdown.h"
+#include "engine/canvas/controls/input_field.h"
+#include "engine/canvas/controls/scroll_view.h"
+#include "engine/canvas/controls/slider.h"
+#include "engine/canvas/controls/toggle.h"
 #include "engine/canvas/events/event_system.h"
 #include "engine/canvas/graphics/canvas_renderer.h"
 #include "engine/canvas/graphics/image.h"
 #include "engine/canvas/graphics/text.h"
+#include "engine/canvas/layout/layout_groups.h"
 #include "engine/core/classes/stand_in.h"
 #include "engine/core/frame.h"
 #include "engine/core/scene/hierarchy.h"
@@ -44,6 +50,25 @@ void DescribeCanvas(Registry& registry)
     // Controls.
     registry.Class<Selectable>();
     registry.Class<Button>();
+    registry.Class<Toggle>();
+    registry.Class<TrackControl>();
+    registry.Class<Slider>();
+    registry.Class<ScrollBar>();
+    registry.Class<ScrollView>();
+    registry.Class<InputField>();
+    registry.Class<Dropdown>();
+    registry.Class<DropdownItem>();
+
+    // Layout.
+    registry.Class<RectOffset>();
+    registry.Class<LayoutBehaviour>();
+    registry.Class<LayoutElement>();
+    registry.Class<ContentSizeFitter>();
+    registry.Class<LayoutGroup>();
+    registry.Class<HorizontalOrVerticalLayoutGroup>();
+    registry.Class<HorizontalLayoutGroup>();
+    registry.Class<VerticalLayoutGroup>();
+    registry.Class<GridLayoutGroup>();
 
     HierarchyChanged().Add(&RectTransform::FollowHierarchy);
     GlyphCache::Rebuilt().Add(&Text::FollowGlyphCache);

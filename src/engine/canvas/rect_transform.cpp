@@ -2,6 +2,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_update.h"
+#include "engine/canvas/layout/layout.h"
 #include "engine/core/scene/hierarchy.h"
 #include "engine/render/cameras/camera.h"
 
@@ -63,6 +64,24 @@ void RectTransform::Created()
     }
     m_anchored = AnchoredPosition();
     Place(parent);
+}
+
+void RectTransform::Enabled()
+{
+    Layout::Mark(Object());
+}
+
+void RectTransform::Disabled()
+{
+    Layout::Mark(Object());
+}
+
+void RectTransform::SetAnchors(Vector2 min, Vector2 max)
+{
+    if (!IsFinite(min) || !IsFinite(max))
+        return;
+    m_anchorMin = min;
+    Set(m_anchorMax, max);
 }
 
 RectTransform* RectTransform::Parent() const
@@ -156,6 +175,8 @@ void RectTransform::Place(const Rect& parent)
         return;
     m_rect = {corner.x, corner.y, size.x, size.y};
     CanvasUpdate::NoteMove();
+    if (Object().IsActive())
+        Layout::Mark(Object());
     CanvasBehaviour::Tell(Object(), &CanvasBehaviour::RectChanged);
     for (engine::Transform* child : Transform().Children()) {
         if (auto* rect = child->Object().Get<RectTransform>()) {

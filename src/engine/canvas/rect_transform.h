@@ -14,6 +14,8 @@ enum class Axis
     Vertical
 };
 
+inline constexpr Axis BothAxes[] = {Axis::Horizontal, Axis::Vertical};
+
 /// `v.x` or `v.y`.
 template <class V>
 constexpr auto& Along(V& v, Axis axis)
@@ -35,6 +37,7 @@ public:
     Vector2 AnchorMax() const { return m_anchorMax; }
     void SetAnchorMin(Vector2 anchor) { Set(m_anchorMin, anchor); }
     void SetAnchorMax(Vector2 anchor) { Set(m_anchorMax, anchor); }
+    void SetAnchors(Vector2 min, Vector2 max);
     /// The part of this rectangle that lies at the object's position.
     Vector2 Pivot() const { return m_pivot; }
     void SetPivot(Vector2 pivot) { Set(m_pivot, pivot); }
@@ -74,6 +77,9 @@ public:
 
 private:
     void Created() override;
+    // A group above places the active children, and counts with their sizes.
+    void Enabled() override;
+    void Disabled() override;
 
     void Set(Vector2& field, Vector2 value);
     Rect ParentRect() const;

@@ -57,6 +57,8 @@ public:
     bool mouseFingerDown = false;   // as of the last event pushed
     std::function<bool(int, Vector2)> uiTest;
     float wheel = 0;
+    std::string typedText;
+    bool isTyping = false;
     Vector3 acceleration;
     std::vector<AccelerationEvent> accelerations;
 
@@ -67,11 +69,13 @@ private:
     bool Take(const MouseButtonEvent& event);
     bool Take(const WheelEvent& event);
     bool Take(const KeyEvent& event);
+    bool Take(const TextEvent& event);
     bool Take(const AccelerationEvent& event);
 
     int CountTaps(Vector2 position);
 
     std::optional<int> m_mouseFinger;   // the finger that the mouse follows
+    bool m_hasEditingKey = false;       // one went down in this frame, while typing
     Vector2 m_tapPosition;
     float m_tapTime = -1;
     int m_tapCount = 0;
@@ -100,6 +104,8 @@ void InputState::NewFrame()
     keys.NewFrame();
     mouseDelta = {};
     wheel = 0;
+    typedText.clear();
+    m_hasEditingKey = false;
     accelerations.clear();
 
     auto firstToWait = std::find_if_not(waiting.begin(), waiting.end(), [this](const InputEvent& event) {
@@ -187,7 +193,21 @@ bool InputState::Take(const WheelEvent& event)
 
 bool InputState::Take(const KeyEvent& event)
 {
+    // Text and the keys that edit it keep their order: a frame shows text, then at most one of those.
+    static constexpr Key editing[] = {Key::Backspace, Key::Delete, Key::Left,   Key::Right,
+                                      Key::Home,      Key::End,    Key::Return, Key::KeypadEnter};
+    const bool edits = isTyping && event.down && std::ranges::count(editing, event.key) > 0;
+    if (edits && std::exchange(m_hasEditingKey, true))
+        return false;
     return keys.Set(static_cast<std::size_t>(event.key), event.down);
+}
+
+bool InputState::Take(const TextEvent& event)
+{
+    if (m_hasEditingKey)
+        return false;
+    typedText += event.text;
+    return true;
 }
 
 bool InputState::Take(const AccelerationEvent& event)
@@ -340,6 +360,21 @@ bool Input::WentDown(Key key)
 bool Input::WentUp(Key key)
 {
     return Test(State().keys.wentUp, key);
+}
+
+std::string_view Input::TypedText()
+{
+    return State().typedText;
+}
+
+bool Input::IsTyping()
+{
+    return State().isTyping;
+}
+
+void Input::SetTyping(bool on)
+{
+    State().isTyping = on;
 }
 
 bool Input::IsAnyHeld()

@@ -55,12 +55,18 @@ struct KeyEvent
     Key key = Key::None;
     bool down = false;
 };
+/// What the keyboard or an input method has typed, as UTF-8.
+struct TextEvent
+{
+    std::string text;
+};
 struct AccelerationEvent
 {
     Vector3 acceleration;   // in multiples of the earth's
     float deltaTime = 0;    // seconds since the event before
 };
-using InputEvent = std::variant<TouchEvent, MouseMoveEvent, MouseButtonEvent, WheelEvent, KeyEvent, AccelerationEvent>;
+using InputEvent =
+    std::variant<TouchEvent, MouseMoveEvent, MouseButtonEvent, WheelEvent, KeyEvent, TextEvent, AccelerationEvent>;
 
 /// One finger on the screen, as it is in this frame.
 struct Touch
@@ -112,6 +118,12 @@ public:
     static bool IsHeld(Key key);
     static bool WentDown(Key key);
     static bool WentUp(Key key);
+
+    /// What was typed since the last frame, as UTF-8. It came before this frame's keys.
+    static std::string_view TypedText();
+    /// Whether a field has the focus: only then does the window send text.
+    static bool IsTyping();
+    static void SetTyping(bool on);
 
     /// Any key or mouse button.
     static bool IsAnyHeld();

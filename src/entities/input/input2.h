@@ -104,7 +104,7 @@ public:
     static bool GetKey(std::string_view name) { return GetKey(KeyByName(name)); }
     static bool GetKeyDown(std::string_view name) { return GetKeyDown(KeyByName(name)); }
     static bool GetKeyUp(std::string_view name) { return GetKeyUp(KeyByName(name)); }
-    static std::string inputString() { return {}; }
+    static std::string inputString() { return std::string(Input::TypedText()); }
 
     static float GetAxis(std::string_view name) { return Input::Axis(name); }
     static float GetAxisRaw(std::string_view name) { return Input::RawAxis(name); }

@@ -1,5 +1,6 @@
-#include "engine/canvas/controls/selectable.h"
+#include "engine/canvas/controls/scroll_view.h"
 #include "engine/canvas/graphics/image.h"
+#include "engine/canvas/layout/layout_element.h"
 #include "engine/text/text_generator.h"
 #include "script/engine/engine_classes.h"
 
@@ -36,13 +37,16 @@ void DescribeCanvasClasses(ScriptRegistry& r)
     });
     r.Enumeration<Axis>();
     r.Enumeration<FillMethod>();
+    r.Enumeration<FitMode>();
     r.Enumeration<FontStyle>();
     r.Enumeration<HorizontalOverflow>();
     r.Enumeration<ImageType>();
     r.Enumeration<MoveDirection>();
+    r.Enumeration<ScrollMovement>();
     r.Enumeration<SelectableTransition>();
     r.Enumeration<SelectionState>();
     r.Enumeration<TextAnchor>();
+    r.Enumeration<TrackDirection>();
     r.Enumeration<VerticalOverflow>();
 }
 

@@ -24,7 +24,11 @@ void Graphic::Describe(ClassRecord<Graphic>& c)
     c.Property("material", &Graphic::GetMaterial, &Graphic::SetMaterial);
     c.Field("raycastTarget", &Graphic::raycastTarget);
     c.Property(
-        "crossFadeAlpha", [](Graphic& g) { return g.m_tint.a; }, [](Graphic& g, float a) { g.CrossFadeAlpha(a, 0); });
+        "crossFadeAlpha", [](Graphic& g) { return g.m_tint.a; },
+        [](Graphic& g, float a) {
+            g.CrossFadeAlpha(a, 0);
+            ++g.m_alphaWrites;
+        });
     c.Property("mainTexture", &Graphic::MainTexture);
     c.Property("canvas", &Graphic::GetCanvas);
     c.Method("SetVerticesDirty", &Graphic::SetVerticesDirty);
@@ -54,7 +58,6 @@ void Graphic::RectChanged()
 {
     m_drawn.hasChanged = true;
     SetVerticesDirty();
-    SetLayoutDirty();
 }
 
 void Graphic::SetColor(const Color& color)

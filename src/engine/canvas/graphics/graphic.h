@@ -39,6 +39,8 @@ public:
     void CrossFadeColor(const Color& target, float seconds);
     void CrossFadeAlpha(float target, float seconds);
     bool IsCrossFading() const { return m_fade.has_value(); }
+    /// Grows whenever the field "crossFadeAlpha" is written, as a clip does.
+    std::uint8_t AlphaWrites() const { return m_alphaWrites; }
 
     /// Gives the rectangle the size of what it shows.
     virtual void SetNativeSize() {}
@@ -132,6 +134,7 @@ private:
     bool m_areVerticesMarked = false;
     bool m_isQueued = false;
     bool m_isFadeListed = false;
+    std::uint8_t m_alphaWrites = 0;
 };
 
 /// Beside a graphic: changes its mesh after it is built. Several work in the order of their components.

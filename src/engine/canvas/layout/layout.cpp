@@ -77,7 +77,7 @@ void RebuildLayout(GameObject& root)
 {
     const GameObject* outer = std::exchange(Layouts().rebuilding, &root);
     RunLogged([&] {
-        for (Axis axis : {Axis::Horizontal, Axis::Vertical}) {
+        for (Axis axis : BothAxes) {
             CalculateInputs(root, axis);
             SetRectangles(root, axis);
         }
@@ -117,6 +117,8 @@ bool Layout::HasMarks()
 void Layout::RebuildMarked()
 {
     static auto& due = *new std::vector<LayoutMark>;
+    if (Layouts().rebuilding)
+        return;
     due.swap(Layouts().marks);
     std::ranges::sort(due, {}, [](const LayoutMark& mark) { return std::pair(mark.depth, mark.root.InstanceId()); });
     for (std::size_t i = 0; i < due.size(); ++i) {
@@ -124,6 +126,12 @@ void Layout::RebuildMarked()
             RebuildLayout(*due[i].root);
     }
     due.clear();
+}
+
+LayoutSizes Layout::Measure(GameObject& object, Axis axis)
+{
+    CalculateInputs(object, axis);
+    return SizesOf(object, axis);
 }
 
 LayoutSizes Layout::SizesOf(const GameObject& object, Axis axis)

@@ -49,15 +49,18 @@ public:
     static void Mark(GameObject& object);
     /// The object and the groups' objects below it, at once.
     static void RebuildNow(RectTransform& root);
+    /// All that is marked, at once. Does nothing inside a rebuild.
+    static void RebuildMarked();
 
     /// What the object's sources say together: 0 where none has an opinion, and preferred is at least the minimum.
     static LayoutSizes SizesOf(const GameObject& object, Axis axis);
+    /// The same outside a rebuild: the groups on and below the object calculate theirs first.
+    static LayoutSizes Measure(GameObject& object, Axis axis);
 
 private:
     friend class CanvasUpdate;
 
     static bool HasMarks();
-    static void RebuildMarked();
 };
 
 }   // namespace engine

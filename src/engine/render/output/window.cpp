@@ -181,6 +181,8 @@ void Window::Resize(int width, int height)
 
 void Window::TakeEvents()
 {
+    if (IsOpen() && Input::IsTyping() != (SDL_IsTextInputActive() == SDL_TRUE))
+        Input::IsTyping() ? SDL_StartTextInput() : SDL_StopTextInput();
     SDL_Event event;
     while (IsOpen() && SDL_PollEvent(&event)) {
         if (event.type >= SDL_KEYDOWN && event.type <= SDL_FINGERMOTION)
@@ -196,6 +198,9 @@ void Window::TakeEvents()
         case SDL_KEYUP:
             if (!event.key.repeat)
                 Input::Push(KeyEvent{KeyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN});
+            break;
+        case SDL_TEXTINPUT:
+            Input::Push(TextEvent{event.text.text});
             break;
         case SDL_MOUSEMOTION:
             Input::Push(MouseMoveEvent{FromLowerLeft(event.motion.x, event.motion.y)});
