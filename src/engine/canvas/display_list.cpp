@@ -89,7 +89,11 @@ void DisplayList::Update()
     }
     m_fromWorld = m_root.Transform().WorldToLocal();
     m_scaleFactor = m_root.m_scaleFactor;
-    m_corner = Box2::Of(m_root.GetRectTransform().LocalRect()).min;
+    const Vector2 corner = Box2::Of(m_root.GetRectTransform().LocalRect()).min;
+    if (!Identical(std::exchange(m_corner, corner), corner)) {
+        for (const Entry& entry : m_entries)
+            entry.graphic->m_drawn.hasChanged = true;   // the screen's pixels lie elsewhere
+    }
     UpdateGroupsAndMasks();
     for (std::size_t i = 0; i < m_entries.size(); ++i) {
         const Entry& entry = m_entries[i];
@@ -140,7 +144,7 @@ void DisplayList::UpdateEntry(std::size_t index)
 
     const float alpha = m_groups[entry.context.group].alpha;
     const bool isShown = bounds.HasArea() && drawn.hasInk && alpha * graphic.m_tint.a >= 0.5f / 255;
-    bool needsRefill = isShown != entry.isShown || (isShown && (drawn.hasNewTriangles || mask.hasChanged));
+    bool needsRefill = isShown != entry.isShown || (isShown && (drawn.hasNewStyle || mask.hasChanged));
     entry.version = entry.transform->Version();
     entry.isShown = isShown;
     entry.isNew = false;
@@ -151,7 +155,9 @@ void DisplayList::UpdateEntry(std::size_t index)
         else
             drawn.writtenAlpha = -1;
     }
-    drawn.hasChanged = drawn.hasNewTriangles = false;
+    if (isShown && drawn.hasNewTriangles && !needsRefill)
+        needsRefill = !batch.ReplaceTriangles(drawn.slot, drawn.mesh);
+    drawn.hasChanged = drawn.hasNewTriangles = drawn.hasNewStyle = false;
     batch.needsRefill |= needsRefill;
 }
 
@@ -182,7 +188,7 @@ void DisplayList::Refill(std::uint32_t number)
     for (const Entry& entry : m_entries) {
         if (!entry.isShown || entry.context.batch != number)
             continue;
-        const Graphic::Drawn& drawn = entry.graphic->m_drawn;
+        Graphic::Drawn& drawn = entry.graphic->m_drawn;
         if (!batch.Holds(drawn.slot))
             Write(entry, MatrixOf(entry));
         batch.Add(drawn.slot, drawn.mesh, drawn.Style(), m_masks[entry.context.mask].clip);

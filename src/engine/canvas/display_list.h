@@ -6,12 +6,12 @@
 
 namespace engine {
 
-/// The enabled graphics below a root canvas in the order of drawing, each with the group, the mask and the batch that it
-/// belongs to. Private to this module.
+/// The enabled graphics below a root canvas in the order of drawing, each with the group, the mask and the batch that
+/// it belongs to. Private to this module.
 ///
 /// The hierarchy is walked only after MarkOrder, which everything in the list calls before it ends; until the next
-/// Update the pointers in here are not followed. Otherwise an Update compares a few numbers for each graphic, and writes
-/// those that differ into their batch. Vertices, clips and hit boxes lie in the root canvas's space.
+/// Update the pointers in here are not followed. Otherwise an Update compares a few numbers for each graphic, and
+/// writes those that differ into their batch. Vertices, clips and hit boxes lie in the root canvas's space.
 class DisplayList
 {
 public:

@@ -119,6 +119,7 @@ void QuadBatch::Begin()
         m_endChanged = 0;
     }
     m_calls.clear();
+    ++m_order;
     m_indexCount = m_usedVertices = 0;
     m_indicesChanged = true;
 }
@@ -146,17 +147,31 @@ QuadBatch::Call& QuadBatch::CallFor(const QuadStyle& style, const std::optional<
     return call;
 }
 
-void QuadBatch::Add(const Slot& slot, const VertexList& list, const QuadStyle& style, const std::optional<Box2>& clip)
+void QuadBatch::Add(Slot& slot, const VertexList& list, const QuadStyle& style, const std::optional<Box2>& clip)
 {
-    CallFor(Simplified(style), clip).indexCount += list.indices.size();
+    const std::size_t spareQuads = (slot.capacity - std::min<std::size_t>(list.vertices.size(), slot.capacity)) / 4;
+    slot.order = m_order;
+    slot.firstIndex = static_cast<std::uint32_t>(m_indexCount);
+    slot.indexRoom = static_cast<std::uint32_t>(list.indices.size() + spareQuads * 6);
+    CallFor(Simplified(style), clip).indexCount += slot.indexRoom;
     m_usedVertices += slot.capacity;
-    if (m_indices.size() < m_indexCount + list.indices.size())
-        m_indices.resize(2 * (m_indexCount + list.indices.size()));
-    std::uint32_t* next = m_indices.data() + m_indexCount;
+    m_indexCount += slot.indexRoom;
+    if (m_indices.size() < m_indexCount)
+        m_indices.resize(2 * m_indexCount);
+    ReplaceTriangles(slot, list);
+}
+
+bool QuadBatch::ReplaceTriangles(const Slot& slot, const VertexList& list)
+{
+    if (!Holds(slot) || slot.order != m_order || list.indices.size() > slot.indexRoom)
+        return false;
+    std::uint32_t* next = m_indices.data() + slot.firstIndex;
     const std::uint32_t first = slot.first;
     for (std::uint32_t index : list.indices)
         *next++ = first + index;
-    m_indexCount += list.indices.size();
+    std::fill_n(next, slot.indexRoom - list.indices.size(), first);   // triangles without area
+    m_indicesChanged = true;
+    return true;
 }
 
 void QuadBatch::Draw()

@@ -25,7 +25,7 @@ Texture& WhiteQuadTexture();
 /// have the same material and clip, and one picture and one glyph page between them.
 ///
 /// Each list has a Slot, which its owner keeps. A list that moves, fades or changes is written again, and nothing else
-/// is. The order is told anew (Begin, then Add for each) when it, a style, a clip or a list's triangles have changed.
+/// is. The order is told anew (Begin, then Add for each) when it, a style or a clip has changed.
 /// The batch keeps copies and references, so it can be drawn whatever has become of the lists.
 ///
 /// A derived class says which camera draws it (Sheet::PlaceFor) and where it lies.
@@ -37,6 +37,10 @@ public:
         std::uint32_t first = 0;
         std::uint32_t capacity = 0;
         std::uint32_t generation = 0;
+        // Its triangles, in the order that it was last added to.
+        std::uint32_t order = 0;
+        std::uint32_t firstIndex = 0;
+        std::uint32_t indexRoom = 0;
     };
 
     /// What has been done so far by all batches, for tests and benchmarks.
@@ -56,9 +60,12 @@ public:
     /// moved: the order must be told anew.
     bool Write(Slot& slot, const VertexList& list, const QuadStyle& style, const Matrix& matrix, const Color& tint);
 
+    /// After Write, for a list with other triangles. Returns false when there is no room for them in the present order.
+    bool ReplaceTriangles(const Slot& slot, const VertexList& list);
+
     void Begin();
     /// The batch must hold the slot. `clip` lies in the batch's space.
-    void Add(const Slot& slot, const VertexList& list, const QuadStyle& style, const std::optional<Box2>& clip);
+    void Add(Slot& slot, const VertexList& list, const QuadStyle& style, const std::optional<Box2>& clip);
 
     int DrawCallCount() const { return static_cast<int>(m_calls.size()); }
 
@@ -88,6 +95,7 @@ private:
     std::size_t m_indexCount = 0;
     std::size_t m_usedVertices = 0;   // by the slots that were added since Begin
     std::uint32_t m_generation;
+    std::uint32_t m_order = 1;   // grows with every Begin
     // What the graphics side lacks.
     std::size_t m_firstChanged = SIZE_MAX;
     std::size_t m_endChanged = 0;

@@ -82,7 +82,7 @@ void GlyphCache::Rebuild()
     CacheState& cache = Cache();
     const std::int64_t age = cache.rebuiltInFrame ? Frame::Number() - *cache.rebuiltInFrame : shortLife;
     const int side = Page().Width();
-    cache.isNoticeDue = age > 0 || side < LargestSide;
+    cache.isNoticeDue |= age > 0 || side < LargestSide;
     cache.page = Make<AlphaTexture>(age < shortLife ? std::min(side * 2, LargestSide) : side);
     cache.shelves.clear();
     cache.rebuiltInFrame = Frame::Number();

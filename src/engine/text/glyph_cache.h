@@ -11,8 +11,8 @@ struct GlyphBitmap;
 /// The page on which the glyphs of all fonts are drawn.
 ///
 /// When it is full a new one takes its place, larger if the last one didn't hold for long, and the users are told: they
-/// lay their texts out again, which brings over what is in use. A page lives on with its holders and never loses a glyph,
-/// so a text that was made for an old one still looks right; it only costs memory and draw calls.
+/// lay their texts out again, which brings over what is in use. A page lives on with its holders and never loses a
+/// glyph, so a text that was made for an old one still looks right; it only costs memory and draw calls.
 class GlyphCache
 {
 public:

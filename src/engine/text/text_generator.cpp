@@ -4,9 +4,9 @@
 #include "engine/text/rich_text.h"
 #include "engine/text/utf8.h"
 
-// A text becomes units, one for each UTF-16 unit, in runs of one look (Measure); the units are cut into rows (Break); the
-// rows get their places and their vertices (Emit). Measuring needs advances only, so best fit and preferred sizes leave
-// the glyph cache alone.
+// A text becomes units, one for each UTF-16 unit, in runs of one look (Measure); the units are cut into rows (Break);
+// the rows get their places and their vertices (Emit). Measuring needs advances only, so best fit and preferred sizes
+// leave the glyph cache alone.
 namespace engine {
 
 namespace {

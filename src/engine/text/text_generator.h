@@ -76,8 +76,9 @@ class TextGenerator
 public:
     void Populate(std::string_view text, const TextSettings& settings);
 
-    /// Four for each character: top left, top right, bottom right, bottom left. Tags, blanks, line breaks, second halves
-    /// and what is cut off are empty quads at the pen's place on the baseline. One more quad follows, not to be drawn.
+    /// Four for each character: top left, top right, bottom right, bottom left. Tags, blanks, line breaks, second
+    /// halves and what is cut off are empty quads at the pen's place on the baseline. One more quad follows, not to be
+    /// drawn.
     std::span<const UIVertex> Vertices() const { return m_vertices; }
     /// The page of the glyph cache that the vertices refer to; null before the first text.
     Texture* Page() const { return m_page.Get(); }

@@ -10,10 +10,10 @@ class Pointer;
 /// Makes events (handlers.h) of touches, the mouse and the keys, in the Events phase. Of several, only the one that was
 /// enabled last works.
 ///
-/// Every finger is a pointer; the mouse counts only while there is no finger. A press: enter, down, initialise potential
-/// drag. A drag begins after DragThreshold; when it is another object's, the pressed one gets its up then, and no click.
-/// A release: up, click or drop, end drag, and for a finger exit. A cancelled or vanished finger: the same without click
-/// and drop.
+/// Every finger is a pointer; the mouse counts only while there is no finger. A press: enter, down, initialise
+/// potential drag. A drag begins after DragThreshold; when it is another object's, the pressed one gets its up then,
+/// and no click. A release: up, click or drop, end drag, and for a finger exit. A cancelled or vanished finger: the
+/// same without click and drop.
 class EventSystem final : public Component
 {
 public:

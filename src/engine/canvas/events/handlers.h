@@ -5,7 +5,10 @@
 
 // A component gets an event by deriving from its handler too:
 //
-//     class Door final : public Component, public PointerClickHandler { void OnPointerClick(PointerEventData&) override; };
+//     class Door final : public Component, public PointerClickHandler
+//     {
+//         void OnPointerClick(PointerEventData& data) override;
+//     };
 //
 // Every enabled component of the object that has the handler is called, in their order.
 namespace engine {

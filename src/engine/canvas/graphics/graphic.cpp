@@ -121,7 +121,7 @@ void Graphic::Rebuild()
     if (std::exchange(m_areVerticesMarked, false))
         BuildMesh();
     const QuadStyle style = GetStyle();
-    m_drawn.hasNewTriangles |= style != m_drawn.Style();
+    m_drawn.hasNewStyle |= style != m_drawn.Style();
     m_drawn.material = style.material;
     m_drawn.texture = style.texture;
     m_drawn.alphaTexture = style.alphaTexture;

@@ -10,8 +10,8 @@ class Canvas;
 
 /// Something that a canvas draws and that pointers hit; by itself a quad of its colour.
 ///
-/// A derived class builds its mesh in OnPopulateMesh and sets a mark in each setter. Marks are served once, in the Layout
-/// phase. Moving, fading and clipping a graphic build no mesh.
+/// A derived class builds its mesh in OnPopulateMesh and sets a mark in each setter. Marks are served once, in the
+/// Layout phase. Moving, fading and clipping a graphic build no mesh.
 class Graphic : public CanvasBehaviour
 {
 public:
@@ -98,8 +98,9 @@ private:
     /// What the display list works with.
     struct Drawn
     {
-        bool hasChanged = true;        // anything but its transform, since the list last looked
-        bool hasNewTriangles = true;   // or a new style
+        bool hasChanged = true;   // anything but its transform, since the list last looked
+        bool hasNewTriangles = true;
+        bool hasNewStyle = true;
         bool hasInk = false;
         bool isGlyphs = false;
         QuadBatch::Slot slot;

@@ -44,8 +44,8 @@ protected:
 class Layout
 {
 public:
-    /// What the object wants or holds has changed: the topmost of the groups that enclose it, or else its own controller,
-    /// is rebuilt in the Layout phase. Costs little where there is neither.
+    /// What the object wants or holds has changed: the topmost of the groups that enclose it, or else its own
+    /// controller, is rebuilt in the Layout phase. Costs little where there is neither.
     static void Mark(GameObject& object);
     /// The object and the groups' objects below it, at once.
     static void RebuildNow(RectTransform& root);

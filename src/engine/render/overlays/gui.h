@@ -7,7 +7,8 @@
 
 namespace engine {
 
-/// Plain texts and buttons on top of the picture, for debugging. They are given anew in every frame, in DrawEvents::DrawGui.
+/// Plain texts and buttons on top of the picture, for debugging. They are given anew in every frame, in
+/// DrawEvents::DrawGui.
 ///
 /// Only ASCII has a shape; other characters show as "?".
 class Gui

@@ -58,7 +58,8 @@ protected:
     /// Those from `first` to before `end` have changed; all are sent when there are more than the buffer holds.
     void UploadVertices(std::span<const SheetVertex> all, std::size_t first, std::size_t end);
     void UploadIndices(std::span<const std::uint32_t> indices);
-    /// One draw call for each pass. `clip` lies in the vertices' space; what is drawn is the upright rectangle around it.
+    /// One draw call for each pass. `clip` lies in the vertices' space; what is drawn is the upright rectangle around
+    /// it.
     void DrawTriangles(std::size_t firstIndex, std::size_t count, const Matrix& toWorld, const Material& material,
                        std::span<const TextureBinding> textures, const std::optional<Rect>& clip);
 
