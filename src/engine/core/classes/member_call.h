@@ -32,7 +32,10 @@ T& Required(Arguments& in, int position)
     if (object && *object) {
         if (T* found = object->As<T>())
             return *found;
-        in.Object(position, ClassOf<T>());   // raises: it is of another class
+        // Raises for another class, unless the object stands in for a T.
+        const ObjectRef* standIn = in.Object(position, ClassOf<T>());
+        if (T* found = standIn ? standIn->As<T>() : nullptr)
+            return *found;
     }
     throw std::invalid_argument(in.MissingText(position, ClassOf<T>()));
 }
