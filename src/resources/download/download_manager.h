@@ -66,7 +66,8 @@ public:
     /// Stops the download and waits for its thread.
     ~DownloadManager();
 
-    /// Adds a paused task, or returns the one that has this MD5. Throws std::invalid_argument when `md5` is no file name.
+    /// Adds a paused task, or returns the one that has this MD5.
+    /// Throws std::invalid_argument when `md5` is no file name.
     DownloadTaskInfo AddTask(const std::string& md5, const std::string& url);
     /// Queues a paused or failed task; false for any other.
     bool StartTask(const std::string& md5);
