@@ -6,6 +6,8 @@
 #include "native/game_packages.h"
 #include "resources/afile_wrapper.h"
 #include "resources/loading/res_cache_man.h"
+#include "world/camera/main_camera.h"
+#include "world/camera/shake/camera_shake_mgr.h"
 
 namespace client {
 
@@ -31,6 +33,11 @@ ECGame& ECGame::Instance()
 {
     static ECGame& game = *new ECGame;
     return game;
+}
+
+ECGame::ECGame() : MainCamera(std::make_shared<world::MainCamera>(world::MainCamera::Follow))
+{
+    world::MainCamera::SetCurrent(MainCamera.get());
 }
 
 bool ECGame::Init()
@@ -104,6 +111,8 @@ bool ECGame::Release()
 {
     if (IsWin8)
         Input2::Release();
+    world::MainCamera::SetCurrent(nullptr);
+    MainCamera = nullptr;
     ReleaseAFilePacks();
     return true;
 }
@@ -116,8 +125,12 @@ bool ECGame::Tick(float fDeltaTime)
     return true;
 }
 
-bool ECGame::LateTick(float)
+bool ECGame::LateTick(float fDeltaTime)
 {
+    if (MainCamera)
+        MainCamera->LateTick(fDeltaTime);
+    // After the rig, which would overwrite its jolts.
+    world::CameraShakeMgr::Instance().PostUpdate(fDeltaTime);
     if (IsWin8)
         Input2::Update();
     return true;

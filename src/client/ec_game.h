@@ -5,9 +5,16 @@
 #include "foundation/time/ec_counter.h"
 #include "foundation/time/ec_time_manager.h"
 
+#include <memory>
+
+namespace world {
+class MainCamera;
+}
+
 namespace client {
 
-/// The game singleton: the input control, the client clock and the opened resource packages. Ticked by the start-up object.
+/// The game singleton: the input control, the client clock, the camera rig and the opened resource packages. Ticked by
+/// the start-up object.
 class ECGame
 {
 public:
@@ -33,12 +40,14 @@ public:
 
     entities::ECInputCtrl& InputCtrl = entities::ECInputCtrl::Instance();
     foundation::ECTimeManager& TimeMgr = foundation::ECTimeManager::Instance();
-    bool IsWin8 = false;         // touches come from the source for Windows 8
-    bool PreviewState = false;   // the preview packages are open
+    std::shared_ptr<world::MainCamera> MainCamera;   // `MainCamera::Current()`; none after `Release`
+    bool IsWin8 = false;                             // touches come from the source for Windows 8
+    bool PreviewState = false;                       // the preview packages are open
     foundation::ECCounter AutoConnectChecker{2.0f};
     float AutoConnectTTL = 0;   // seconds left; the updates count it down to 0
 
 private:
+    ECGame();
     bool InitAFilePacks();
 
     float m_fLastRealtimeSinceStartup = 0;   // of the last UpdateAutoConnect

@@ -1,6 +1,6 @@
 #include "world/world.h"
 
-#include "world/camera/effects/camera_adapter.h"
+#include "world/camera/cameras.h"
 #include "world/scene/dynamic_terrain_component.h"
 #include "world/scene/scene_terrain_height_mgr.h"
 #include "world/world_functions.h"
@@ -9,7 +9,7 @@ namespace world {
 
 void DescribeWorld(script::ScriptRegistry& r)
 {
-    r.Class<CameraAdapter>();
+    DescribeCameras(r);
     DescribeFloorHeights(r);
     r.Class<DynamicTerrainComponent>();
     DescribeWorldFunctions(r);

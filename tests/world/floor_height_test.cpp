@@ -2,22 +2,17 @@
 #include "fuzz.h"
 #include "native/navigation/bake.h"
 #include "native/navigation/bytes.h"
-#include "script/engine/engine_classes.h"
 #include "world/scene/scene_terrain_height_mgr.h"
+#include "world_test.h"
 
 namespace world {
 namespace {
 
 using foundation::ECUtility;
 
-class FloorHeights : public testing::Test
+class FloorHeights : public WorldTest
 {
 protected:
-    static void SetUpTestSuite()
-    {
-        script::DescribeEngine(script::ScriptRegistry::Instance());
-        DescribeFloorHeights(script::ScriptRegistry::Instance());
-    }
     void TearDown() override { DestroyNow(&manager.Object()); }
 
     void Load(std::string bytes)

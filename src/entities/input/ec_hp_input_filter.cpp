@@ -8,10 +8,19 @@
 #include "entities/ec_object_component.h"
 #include "foundation/scene/ec_ozmic_helper.h"
 #include "script/lua_callback.h"
+#include "world/camera/main_camera.h"
 
 namespace entities {
 
 namespace {
+
+void DragCamera(Vector2 pixels)
+{
+    if (world::MainCamera* rig = world::MainCamera::Current()) {
+        rig->SetTouchDeltaX(pixels.x);
+        rig->SetTouchDeltaY(pixels.y);
+    }
+}
 
 /// The key that "OnKeyboard" is told of on Windows; None for no call.
 Key KeyToReport()
@@ -108,8 +117,10 @@ void ECHPInputFilter::HandleOneTouch(const TouchState& slot)
         m_isPressUI = IsTouchUI(touch.fingerId());
         script::CallGlobal("OnTouchDown", position);
     } else if (slot.BeginTouch.phase() == TouchPhase::Began) {
-        if (slot.HasMoved)
+        if (slot.HasMoved) {
             script::CallGlobal("OnTouchMoved", position, m_isPressUI);
+            DragCamera(position - slot.LastTouch.position());
+        }
     } else if (slot.HasMoved) {
         script::CallGlobal("OnTouchMovedInUI", position);
     } else if (slot.IsNew) {
@@ -138,8 +149,11 @@ void ECHPInputFilter::HandleTwoTouches(const TouchState& first, const TouchState
 
     const float spread =
         Distance(a.position(), b.position()) - Distance(first.LastTouch.position(), second.LastTouch.position());
-    if (_canZoom && std::abs(spread) > 10)
+    if (_canZoom && std::abs(spread) > 10) {
         script::CallGlobal("OnTouchZoom");
+        if (world::MainCamera* rig = world::MainCamera::Current())
+            rig->SetTouchDeltaZoom(spread * Time::Delta() * 10);
+    }
     m_incameractrl = true;
 }
 

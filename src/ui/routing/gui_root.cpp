@@ -2,6 +2,7 @@
 
 #include "engine/canvas/events/event_system.h"
 #include "engine/core/scene/layers.h"
+#include "world/camera/effects/camera_adapter.h"
 
 namespace ui {
 
@@ -35,6 +36,7 @@ Camera& AddUiCamera(GameObject& object, float depth)
     camera.orthographicSize = 1;
     camera.nearPlane = -1000;
     camera.farPlane = 1000;
+    object.Add<world::CameraAdapter>();
     return camera;
 }
 

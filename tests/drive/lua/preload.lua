@@ -2,7 +2,7 @@
 for _, name in ipairs({ "SetUserName", "SetCreateConsole", "SetOffline", "SetAutoUITest", "SetBeta", "SetLuaHotUpdate",
                         "SetLocalIpAddr", "SetIsSteamBetaVersion", "StartGame", "TickGame", "LateTickGame",
                         "OnApplicationPause", "OnScreenSizeChange", "OnClickScreen", "OnTouchDown", "OnTouchMoved",
-                        "OnTouchDownInUI", "OnTouchMovedInUI", "OnTouchUp", "OnTouchZoom", "OnKeyboard" }) do
+                        "OnTouchDownInUI", "OnTouchMovedInUI", "OnTouchUp", "OnTouchZoom", "OnKeyboard", "OnYawChanged" }) do
     _G[name] = function() end
 end
 function GetGameDataSendFilter() return {} end

@@ -1,27 +1,37 @@
--- The scene's camera follows an object. It keeps the angles that the scene gave it.
+-- The client's follow camera drives the scene's: a drag turns it, a pinch or the wheel zooms, and hills, bridges and
+-- walls pull it in.
 local camera = {}
 
-local distance = 11
-local above = _Vector3Ctor_(0, 2, 0)   -- what it looks at, from the object's feet
-local lag = 0.15   -- seconds
-local view, target
+local zoomPerNotch = 1.5   -- units
+local view, follow
 
 local function layer(name) return 2 ^ LayerMask.NameToLayer(name) end
 
--- Behind the target, but in front of hills and bridges.
-local function place()
-    local focus, back = target.position + above, view.forward * -1
-    local _, hit = Physics.RayCastByVec(focus, back, distance, layer("Terrain") + layer("Building"))
-    return focus + back * (hit and math.max(hit.distance - 0.5, 0) or distance)
-end
-
 function camera.Follow(object)
-    view, target = Scene.FindWithTag("MainCamera"), object
-    view.position = place()
+    view = Scene.FindWithTag("MainCamera")
+    local rig = GameUtil.GetMainCamera()
+    rig.camera = view:GetComponent("Camera")
+
+    -- The search for obstacles starts at the target: from the feet it would find the ground.
+    local waist = GameObject.New("waist").transform
+    waist:SetParent(object.transform, false)
+    waist.localPosition = _Vector3Ctor_(0, 1, 0)
+
+    follow = rig.camMain
+    follow.target = waist
+    follow.targetOffset = _Vector3Ctor_(0, 1, 0)
+    follow.minFollowistance, follow.maxFollowDistance = 3, 20
+    follow.defaultFollowDistance = 11
+    follow.targetYaw, follow.targetPitch = 270, 14   -- looking north
+    follow.fov = rig.camera.fieldOfView
+    follow:ForcePosition()
+    -- Only now: obstacles are looked for towards where the rig stood before.
+    follow.raycastLayer = layer("Terrain") + layer("Building")
+    view.position, view.rotation = follow.transform.position, follow.transform.rotation
 end
 
-function camera.LateTick(dt)
-    if target then view.position = GameUtil.Lerp(view.position, place(), 1 - math.exp(-dt / lag)) end
+function camera.Tick()
+    if follow then follow:OnSetTouchDeltaZoom(Input.wheel * zoomPerNotch) end
 end
 
 -- The way over the ground that the player sees as so much to the right and so much ahead.

@@ -27,8 +27,14 @@ local function steer(direction)
     host:WalkTo(path[#path], speed * math.min(way / feeler, 1))
 end
 
-function OnClickScreen(position)
-    local ground = host and camera.GroundAt(position)
+-- A press becomes a click when it ends without having dragged the camera.
+local pressed
+function OnClickScreen(position) pressed = position end
+function OnTouchMoved() pressed = nil end
+function OnTouchZoom() pressed = nil end
+function OnTouchUp()
+    local ground = host and pressed and camera.GroundAt(pressed)
+    pressed = nil
     if ground then host:GoTo(ground, speed, reportStop) end
 end
 
