@@ -8,6 +8,8 @@
 #include "entities/movement/host_moves.h"
 #include "entities/movement/motion.h"
 #include "entities/movement/server_moves.h"
+#include "entities/movement/steered_moves.h"
+#include "foundation/start_up_object.h"
 #include "foundation/time/ec_time_manager.h"
 #include "skills/motions/jump_motion.h"
 
@@ -62,6 +64,24 @@ void ChangeHPArcMoveSpeed(Entity entity, Amount speed)
 {
     if (auto* arc = entity->GetBehavior<ECHPArcMoveBehavior>())
         arc->ChangeSpeed(speed);
+}
+
+void AddHPJoystickMoveBehavior(Entity entity, Amount forwardSpeed, float /*backwardSpeed*/, bool /*isSkillMove*/,
+                               bool /*changeDir*/, bool hardToTurn, OnBehaviorFinsh onFinish)
+{
+    entity->AddBehavior<ECHPJoystickMoveBehavior>(std::move(onFinish), forwardSpeed, hardToTurn,
+                                                  foundation::StartUpObject::DeltaTime);
+}
+
+void ChangeHPJoystickMoveSpeed(Entity entity, Amount speed)
+{
+    if (auto* move = entity->GetBehavior<ECHPJoystickMoveBehavior>())
+        move->ChangeSpeed(speed);
+}
+
+void AddHPAutoMoveBehavior(Entity entity, Point dest, Amount speed, float /*acceleration*/, OnBehaviorFinsh onFinish)
+{
+    entity->AddBehavior<ECHPAutoMoveBehavior>(std::move(onFinish), dest, speed);
 }
 
 /// The second argument of the functions that test it only after they have found the entity.
@@ -164,6 +184,12 @@ void DescribeHostMoves(script::FunctionTable& util)
     util.Function("AddHPArcMoveBehavior", AddHPArcMoveBehavior,
                   {"gameobject", "vector3", "vector3", "float", "[function]"});
     util.Function("ChangeHPArcMoveSpeed", ChangeHPArcMoveSpeed, {"gameobject", "float"});
+    util.Function("AddHPJoystickMoveBehavior", AddHPJoystickMoveBehavior,
+                  {"gameobject", "float", "float", "bool", "bool", "-", "[function]"});
+    util.Function("ChangeHPJoystickMoveSpeed", ChangeHPJoystickMoveSpeed, {"gameobject", "float"});
+    util.Function("GetHPJoystickMoveDir", [] { return ECHPJoystickMoveBehavior::StickDirection().Normalized(); });
+    util.Function("AddHPAutoMoveBehavior", AddHPAutoMoveBehavior,
+                  {"gameobject", "vector3", "float", "[float]", "[function]"});
     util.Function("SetMoveStampSn", [](std::uint8_t serial) { foundation::ECTimeManager::MoveStampSn = serial; });
     util.Function("RestHostComponentInfo", ECHostComponentInfo::RestHostComponentInfo);
     util.Function("SwitchMoveByServer", [](bool flag) { ECHostComponentInfo::MOVE_BY_SERVER = flag; });

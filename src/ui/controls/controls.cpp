@@ -2,7 +2,9 @@
 
 #include "ui/controls/auto_size.h"
 #include "ui/controls/super_scroll_view.h"
+#include "ui/controls/ui_map_touch_ctl.h"
 #include "ui/controls/ui_table_view.h"
+#include "ui/controls/virtual_joystick.h"
 
 namespace ui {
 
@@ -14,6 +16,8 @@ void DescribeControls(script::ScriptRegistry& r)
     r.Class<SuperScrollViewHorizontal>();
     r.Class<UITableView>();
     r.Class<UITableViewCell>();
+    r.Class<VirtualJoystick>();
+    r.Class<UIMapTouchCtl>();
 }
 
 }   // namespace ui
