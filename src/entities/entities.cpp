@@ -10,6 +10,7 @@
 #include "entities/movement/recast_move.h"
 #include "entities/physics/physics_functions.h"
 #include "entities/related_model_component.h"
+#include "entities/utils_for_lua.h"
 #include "entities/walkers/npc_patrol.h"
 #include "entities/walkers/robot_move.h"
 #include "entities/walkers/tavern_easy_move_component.h"
@@ -20,7 +21,7 @@ void DescribeEntities(script::ScriptRegistry& r)
 {
     DescribeEntityAnimation(r);
     DescribeNavigation(r);
-    r.Class<RelatedModelComponent>();
+    r.Class<RelatedModelComponent>().Class<UtilsForLua>();
     DescribeEntityPhysics(r);
     DescribeEntityInput(r);
     DescribeBlocks(r);

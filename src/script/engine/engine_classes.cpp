@@ -9,6 +9,7 @@
 #include "engine/quads/sprite.h"
 #include "engine/render/render.h"
 #include "engine/text/font.h"
+#include "engine/tweens/tweens.h"
 
 namespace script {
 
@@ -29,6 +30,7 @@ void DescribeEngine(ScriptRegistry& r)
 
     DescribeAnimation(engine);
     DescribeAnimationClasses(r);
+    DescribeTweens(engine);
 
     DescribeRender(engine);
     DescribeRenderClasses(r);

@@ -1,9 +1,16 @@
 #include "ui/widgets/widgets.h"
 
+#include "ui/widgets/animation/button_scale.h"
+#include "ui/widgets/animation/do_swing_utils.h"
+#include "ui/widgets/animation/frame_animations.h"
+#include "ui/widgets/animation/slider_animation.h"
 #include "ui/widgets/button_ex.h"
 #include "ui/widgets/dropdown_ext.h"
 #include "ui/widgets/empty4_raycast.h"
+#include "ui/widgets/images/advance_image.h"
+#include "ui/widgets/images/radar_chart.h"
 #include "ui/widgets/linear_layout_group.h"
+#include "ui/widgets/mall/ec_mall.h"
 #include "ui/widgets/sub_panel.h"
 #include "ui/widgets/toggle_ext.h"
 
@@ -21,6 +28,27 @@ void DescribeWidgets(script::ScriptRegistry& r)
     r.Enumeration<LinearLayoutOrientation>();
     r.Enumeration<ToggleEventType>();
     r.Enumeration<ToggleTransition>();
+
+    // Animations.
+    r.Class<DOSwingUtils>();
+    r.Class<ButtonScale>();
+    r.Class<FrameAnimation>();
+    r.Class<QGUISpriteAnimation>();
+    r.Class<SliderAnimation>();
+    r.Class<UIGameObjectAnimation>();
+
+    // Images.
+    r.Class<AlphaTestedImage>();
+    r.Class<AdvanceImage>();
+    r.Class<MeshImage>();
+    r.Class<PolygonImage>();
+    r.Class<RadarChart>();
+
+    // The mall.
+    r.Class<ECMall>();
+    r.Class<ECMallCatalog>();
+    r.Class<ECMallCatalogItem>();
+    r.Class<ECMallItem>();
 }
 
 }   // namespace ui

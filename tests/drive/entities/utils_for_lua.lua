@@ -1,0 +1,58 @@
+-- UtilsForLua: placing, turning, spaces, curve charges and the swing.
+local units = require("units")
+local v, U = units.v, UtilsForLua
+driver.log()
+
+local plain, unit = GameObject.New("plain"), units.new(0, 0, 0)
+assert(U.ReflushPos(plain, 1, 2, 3) == false and U.ReflushPos(nil, 1, 2, 3) == false and U.SyncAngle(nil, 0) == false)
+units.at(plain, 0, 0, 0)
+assert(U.ReflushPos(unit, 1, 2, 3) and U.SyncAngle(unit, 90))
+assert(U.SetMoveTarget(unit, 5, 5, 5) == false and U.SyncPos(unit, 5, 5, 5) == false and U.IsJumping(unit) == false)
+units.at(unit, 1, 2, 3)
+units.faces(unit, 90)
+assert(math.abs(U.AngleToFloat(-1, 0) + 90) < 1e-3)
+units.near(U.AngleToDir(180), 0, 0, -1)
+unit.localScale = v(2, 2, 2)
+units.near(U.localToGameSpacePos(unit, v(0, 0, 1)), 3, 2, 3)
+units.near(U.localToGameSpacePosWithoutScaleEffect(unit, v(1, 0, 1)), 2, 2, 2)
+for _, name in ipairs({ "localToGameSpacePos", "AddUIPostProcessing", "StartSwingingAndShaking" }) do
+    assert(not pcall(U[name], nil), name .. " needs its object")
+end
+assert(U.GetCombineInstance().mesh == nil)
+
+local rect = GameObject.New("rect"):AddComponent("RectTransform")
+rect.position = v(100, 50, 0)
+local point = U.ScreenPointToUIInRectangle(rect, v(130, 40), nil)
+assert(point.x == 30 and point.y == -10)
+
+-- A charge along a curve of the action component: 8 forward in a second.
+local runner = GameUtil.SyncLoad("models/dasher.prefab.z3kext"):Instantiate()
+GameUtil.AddECObjectComponent({}, runner, false)
+U.StopCurveAnimation(plain)
+assert(plain:GetComponent("CurveChargeComponent"))
+U.PlayCurveAnimation(runner, runner:GetComponent("ActionComponent"), "dash", "none", "none", false, 0, 0)
+driver.wait(2)
+units.at(runner, 0, 0, 2)
+U.PauseCurveAnimation(runner, true)
+driver.wait(2)
+units.at(runner, 0, 0, 2)
+U.PauseCurveAnimation(runner, false)
+U.StopCurveAnimation(runner)
+driver.wait(2)
+units.at(runner, 0, 0, 2)
+
+-- The swing ends after twice its duration of real time, also for an object that is gone by then.
+U.StartSwingingAndShaking(unit, 1, 40, 0.5)
+U.StartSwingingAndShaking(plain, 1, 40, 0.5)
+driver.wait(4)
+assert(math.abs(unit.eulerAngles.z - 20) < 0.01 and unit.position.x ~= 1)
+plain:Destroy()
+driver.timescale(0)
+driver.wait(11)
+assert(unit.eulerAngles.z > 19)
+driver.wait()
+driver.timescale(1)
+driver.wait(3)
+units.at(unit, 1, 2, 3)
+units.near(unit.eulerAngles, 0, 0, 0)
+units.logged()

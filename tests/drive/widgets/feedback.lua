@@ -1,0 +1,73 @@
+-- ButtonScale under a finger, SliderAnimation, the radar chart as scripts set it, and DeviceInformationText.
+local units = require("units")
+local v = units.v
+driver.resize(640, 360)
+driver.log()
+GameObject.New("EventSystem"):AddComponent("EventSystem")
+local canvas = GameObject.New("canvas")
+canvas:AddComponent("Canvas")
+canvas:AddComponent("GraphicRaycaster")
+local function new(class)
+    local object = GameObject.New(class)
+    object.transform:SetParent(canvas.transform, false)
+    return object:AddComponent(class), object
+end
+
+local _, button = new("Image")
+button.localScale = v(2, 2, 2)
+local scale = button:AddComponent("ButtonScale")
+scale.pressed, scale.duration, scale.pressToHover = v(1, 1, 1), 0.25, true
+local function after(phase, frames)
+    driver.touch(1, phase, 320, 180)
+    driver.wait(frames)
+    return button.localScale.x
+end
+assert(after("began", 1) == 1.25 and after("stationary", 1) == 1)
+assert(after("ended", 2) == 2, "at rest, not hovering")
+after("began", 1)
+scale.enabled = false
+assert(button.localScale.x == 2 and after("ended", 3) == 2, "its tween ends with it")
+scale:SetDefaultScale(v(3, 3, 3))
+scale:OnPointerDown(nil)
+scale:OnPointerUp(nil)
+assert(button.localScale.x == 3)
+button:Destroy()
+
+local slider, bar = new("Slider")
+local fill = bar:AddComponent("SliderAnimation")
+fill:SetSpeed(0.5)
+fill:SetMaxValue(100)
+fill:SetTotalValue(250)
+fill:SetOnFinish(units.note("full"))
+driver.wait(3)
+assert(slider.value == 0.75)
+units.heard("")
+driver.wait(2)
+units.heard("full full")
+fill:SetTotalValue(25)
+fill:SetOnFinish(function() fill:SetOnFinish(nil) end)
+driver.wait(2)
+assert(slider.value == 0.25)
+units.heard("")
+
+local chart = new("RadarChart")
+chart:DrawPolygon("1,0.5,0.25")
+assert(chart.sides == 3 and #chart.VerticesDistances == 4 and chart.VerticesDistances[4] == 1 and chart.mainTexture)
+units.raises("a number was expected", chart.DrawPolygon, chart, "1,x")
+driver.wait()
+assert(driver.pixel(280, 180) == 255 and driver.pixel(360, 180) < 255)
+
+driver.device({ system = "Phone OS 9", gpu = "Chip" })
+local camera = GameObject.New("camera")
+camera.tag = "MainCamera"
+camera:AddComponent("Camera")
+local text, label = new("Text")
+label:AddComponent("DeviceInformationText")
+driver.wait()
+assert(text.text == "Phone OS 9 / Chip / 640x360", text.text)
+driver.resize(320, 200)
+driver.wait(8)
+assert(text.text:find("640x360"))
+driver.wait()
+assert(text.text:find("320x200"))
+units.logged()
