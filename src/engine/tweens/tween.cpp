@@ -180,14 +180,6 @@ void Tween::Rewind()
         ShowStart();
 }
 
-void Tweener::Show(bool)
-{
-    const float t = m_position < m_duration ? static_cast<float>(m_position / m_duration) : 1;
-    const bool isWayBack = loopType == LoopType::Yoyo && (m_loop & 1);
-    const float progress = EaseAt(ease, isWayBack ? 1 - t : t, overshoot, period);
-    Apply(loopType == LoopType::Incremental ? static_cast<float>(m_loop) + progress : progress);
-}
-
 void Sequence::Append(std::shared_ptr<Tween> tween)
 {
     if (!m_isAlive || m_isNested || tween.get() == this || !tween->m_isAlive || tween->m_isNested || tween->m_isMoving)

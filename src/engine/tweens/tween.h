@@ -136,12 +136,14 @@ public:
 protected:
     using Tween::Tween;
 
-    /// `progress`: 0 at the start value and 1 at the end value; eases and incremental loops go beyond.
-    virtual void Apply(float progress) = 0;
-
-private:
-    void Show(bool forwards) final;
-    void ShowStart() final { Apply(0); }
+    /// At the playhead: 0 at the start value and 1 at the end value; eases and incremental loops go beyond.
+    float Progress() const
+    {
+        const float t = m_position < m_duration ? static_cast<float>(m_position) / static_cast<float>(m_duration) : 1;
+        const bool isWayBack = loopType == LoopType::Yoyo && (m_loop & 1);
+        const float progress = EaseAt(ease, isWayBack ? 1 - t : t, overshoot, period);
+        return loopType == LoopType::Incremental ? static_cast<float>(m_loop) + progress : progress;
+    }
 };
 
 /// Plays tweens, pauses and callbacks one after the other. Its loops restart.

@@ -13,7 +13,9 @@ public:
     PlainTweener(float seconds, std::function<void(float)> apply) : Tweener(seconds), m_apply(std::move(apply)) {}
 
 private:
-    void Apply(float progress) override
+    void Show(bool) override { Apply(Progress()); }
+    void ShowStart() override { Apply(0); }
+    void Apply(float progress)
     {
         if (m_apply)
             m_apply(progress);

@@ -61,7 +61,9 @@ private:
         {}
 
     private:
-        void Apply(float progress) override
+        void Show(bool) override { Apply(Progress()); }
+        void ShowStart() override { Apply(0); }
+        [[gnu::always_inline]] void Apply(float progress)
         {
             T* owner = m_owner.Get();
             if (!owner)
