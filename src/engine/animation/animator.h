@@ -46,7 +46,7 @@ public:
     void CrossFade(std::string_view state, float duration, int layer = 0, float normalizedTime = 0);
     void CrossFade(std::int32_t stateHash, float duration, int layer = 0, float normalizedTime = 0);
 
-    /// During a fade the current state is the one that is left, and the next the one that comes; only that sends events.
+    /// During a fade the current state fades out and the next state fades in. Only the next one sends events.
     AnimatorStateInfo CurrentState(int layer = 0);
     AnimatorStateInfo NextState(int layer = 0);
     bool IsInTransition(int layer = 0);

@@ -26,7 +26,8 @@ Vector3 RootMotionBetween(const AnimationClip& clip, WrapMode wrap, double from,
 class PassedEvents
 {
 public:
-    /// Those between two moments, in either direction; steps that follow each other find each once. Of a step over many laps only the last few count.
+    /// Adds the events between two moments, in either direction; steps that follow each other find each event once. Of
+    /// a step over many laps only the last few laps count.
     void Collect(const AnimationClip& clip, WrapMode wrap, double from, double to);
     void Send(GameObject& object) const;
 

@@ -62,7 +62,7 @@ struct TextEvent
 };
 struct AccelerationEvent
 {
-    Vector3 acceleration;   // in multiples of the earth's
+    Vector3 acceleration;   // in multiples of the earth's; (0, 0, -1) for a device that lies on its back
     float deltaTime = 0;    // seconds since the event before
 };
 using InputEvent =

@@ -8,7 +8,7 @@ namespace entities {
 /// What scripts play a character's animations by: actions such as "idle" or "run", in any case of letters. It needs an
 /// Animator beside it, and adds the MotiqanControl that does the playing when it starts.
 ///
-/// What is played before the start, or was playing when it was switched off, is taken up when it runs. An unknown action
+/// What is played before the start, or was playing when it was disabled, is resumed when it runs. An unknown action
 /// plays nothing. MotiqanControl tells when end callbacks are called, and what a blending time is.
 class ActionComponent final : public Component
 {

@@ -7,7 +7,7 @@ namespace entities {
 
 namespace {
 
-/// 0 of nothing: a clip may be one pose, and a speed 0.
+/// `part / whole`, and 0 for a `whole` of 0: a clip may be a single pose, and a speed may be 0.
 float ShareOf(float part, float whole)
 {
     return whole != 0 ? part / whole : 0;
@@ -252,8 +252,10 @@ void MotiqanControl::StartState(const MotiqanAnimationData& entry, const PlayOpt
     // While a fade is under way, the previous clip is the one that comes.
     const float laps = (animator->IsInTransition() ? animator->NextState() : animator->CurrentState()).normalizedTime;
     currentNormalizedTime = previous->wrapMode == WrapMode::Loop ? laps - std::floor(laps) : laps;
+    // "Default" runs forwards: the same pose of a clip that ran backwards lies as far from its end.
+    const bool ranBackwards = previous->stateName == StateFor(-1, false) || previous->stateName == StateFor(-1, true);
     previous->stateName = "Default";
-    SetCurrentClipPosition(currentNormalizedTime);
+    SetCurrentClipPosition(ranBackwards ? 1 - currentNormalizedTime : currentNormalizedTime);
     animator->CrossFade(currentState, ShareOf(blendingTime, std::abs(entry.originalSpeed)), 0, options.normalizedTime);
 }
 

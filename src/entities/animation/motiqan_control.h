@@ -14,8 +14,8 @@ namespace entities {
 /// placeholder state of the shared base controller (base_controller.h), and the clip before it into "Default", from
 /// where it fades. ActionComponent fills and drives it.
 ///
-/// Nothing calls ProUpdate from frame to frame. So an entry's played time is that at which it was started or placed, and
-/// an end callback is called when the next PlayAndEndCB replaces it, not when its clip ends.
+/// Nothing calls ProUpdate from frame to frame. So an entry's played time is that at which it was started or placed,
+/// and an end callback is called when the next PlayAndEndCB replaces it, not when its clip ends.
 class MotiqanControl final : public Component
 {
 public:
@@ -43,7 +43,7 @@ public:
     void Play(const Key& key, std::optional<bool> mirror = {});
     void Play(const Key& key, float blendingTime, float normalizedTime, std::optional<bool> mirror = {});
     void CrossFade(const Key& key, float blendingTime, float normalizedTime = 0, std::optional<bool> mirror = {});
-    /// Starts a loop anew, too.
+    /// Like Play, but also restarts a loop that is playing.
     void PlayOverride(std::string_view name);
     void PlayAndEndCB(std::string_view name, float blendingTime, float normalizedTime, script::LUACALLBACKFUNC callback,
                       bool mirror, float layerWeight, bool callByEditorWindow);
@@ -86,7 +86,7 @@ public:
 
     /// Whether it is the current entry.
     bool IsPlaying(const Key& key) const;
-    /// Whether it is that and not over, or still has this share in a fade.
+    /// Whether it is the current entry and has not ended, or is fading with at least this weight.
     bool IsPlaying(const Key& key, float weight) const;
     std::string GetCurrentClipName() const { return currentAnimationData ? currentAnimationData->clipName : ""; }
     int GetCurrentClipPlayCount() const { return currentAnimationData ? currentAnimationData->timesPlayed : 0; }

@@ -1,5 +1,6 @@
 #include "render_test.h"
 
+#include "engine/input/input.h"
 #include "engine/render/light.h"
 #include "engine/render/meshes/combine.h"
 #include "engine/render/output/graphics.h"
@@ -307,6 +308,18 @@ TEST_F(RenderTest, TheWindowShowsTheSamePicture)
             Frame::Run(isOver ? 3 : 0);
             Frame::Run(0);
             EXPECT_EQ(SDL_IsScreenSaverEnabled(), isOver);
+        }
+
+        // The system's accelerometer: at rest on its back, and a moment later.
+        StartInput();
+        for (bool isFirst : {true, false}) {
+            SDL_Event event{.sensor = {.type = SDL_SENSORUPDATE, .data = {0, 0, SDL_STANDARD_GRAVITY}}};
+            event.sensor.timestamp = isFirst ? 5000 : 5250;
+            SDL_PeepEvents(&event, 1, SDL_ADDEVENT, 0, 0);
+            Frame::Run(0);
+            ASSERT_EQ(Input::AccelerationEvents().size(), 1u);
+            EXPECT_EQ(Input::Acceleration(), (Vector3{0, 0, -1}));
+            EXPECT_EQ(Input::AccelerationEvents()[0].deltaTime, isFirst ? 0 : 0.25f);
         }
         Window::Close();
         std::_Exit(HasFailure());   // no search for leaks: the driver has some

@@ -47,6 +47,16 @@ TEST_F(MotiqanControlTest, WhatFadesOutKeepsItsSide)
     EXPECT_FALSE(driver->IsPlaying("idle", 0.6f));
 }
 
+TEST_F(MotiqanControlTest, AFadeOutOfAClipThatRunsBackwardsStartsFromItsPose)
+{
+    driver->GetAnimationData("lift")->originalSpeed = -1;
+    driver->Play("lift");
+    Frame::Run(0.25);
+    EXPECT_EQ(Hands(), (Vector2{6, 0}));
+    driver->CrossFade("idle", 0.5f);
+    EXPECT_EQ(Hands(), (Vector2{6, 0}));
+}
+
 TEST_F(MotiqanControlTest, TheProgressStepEndsAndRepeatsClips)
 {
     std::string told;

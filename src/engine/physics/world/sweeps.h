@@ -47,7 +47,7 @@ inline Vector3 NearestOnSegment(const Vector3& point, const Vector3& a, const Ve
     return Lerp(a, b, Dot(point - a, b - a) / (b - a).SquaredLength());
 }
 
-/// A ball against all points within `thickness` of a convex core; `nearest` gives the core's nearest point to any other.
+/// A ball against all points within `thickness` of a convex core; `nearest` projects a point onto the core.
 ///
 /// The distance to a convex shape is a convex function along the ray, so Newton's method closes in on the first touch
 /// from before it, in one step for a face.

@@ -7,6 +7,7 @@
 
 #include <SDL.h>
 
+#include <optional>
 #include <stdexcept>
 
 namespace engine {
@@ -14,7 +15,8 @@ namespace engine {
 namespace {
 
 SDL_Window* openWindow = nullptr;
-float lastInput = 0;   // seconds of Time::UnscaledNow
+float lastInput = 0;                      // seconds of Time::UnscaledNow
+std::optional<Uint32> lastAcceleration;   // milliseconds of the system's clock
 
 /// Keys that type a character have its number on both sides; the others come in rows.
 Key KeyOf(SDL_Keycode code)
@@ -109,6 +111,26 @@ void HandOn(const SDL_TouchFingerEvent& event)
     Input::Push(TouchEvent{static_cast<int>(event.fingerId), phase, position});
 }
 
+/// The only sensor that is ever opened, where the device has one. SDL_Quit closes it.
+void OpenAccelerometer()
+{
+    if (SDL_InitSubSystem(SDL_INIT_SENSOR) != 0)
+        return;
+    for (int i = 0; i < SDL_NumSensors(); ++i) {
+        if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL && SDL_SensorOpen(i))
+            return;
+    }
+}
+
+/// The system measures the force that holds the device up, in metres a second squared.
+void HandOn(const SDL_SensorEvent& event)
+{
+    const Uint32 milliseconds = event.timestamp - lastAcceleration.value_or(event.timestamp);
+    lastAcceleration = event.timestamp;
+    Input::Push(AccelerationEvent{Vector3{event.data[0], event.data[1], event.data[2]} / -SDL_STANDARD_GRAVITY,
+                                  static_cast<float>(milliseconds) / 1000});
+}
+
 /// The system counts the seconds without input, too: once it is allowed to, it darkens the screen when its own are over.
 void KeepScreenOn()
 {
@@ -148,6 +170,7 @@ void Window::Open(const std::string& title, int width, int height)
     SDL_GL_SetSwapInterval(1);
     Graphics::StartWithWindow();
     Input::SetMouseIsFinger(true);
+    OpenAccelerometer();
 
     SDL_GetWindowSize(openWindow, &width, &height);
     Screen::Resize(width, height);
@@ -216,6 +239,9 @@ void Window::TakeEvents()
         case SDL_FINGERMOTION:
         case SDL_FINGERUP:
             HandOn(event.tfinger);
+            break;
+        case SDL_SENSORUPDATE:
+            HandOn(event.sensor);
             break;
         default:
             break;
