@@ -2,6 +2,7 @@
 
 #include "engine/animation/animation.h"
 #include "engine/core/frame.h"
+#include "engine/core/scene/scene.h"
 #include "engine/physics/colliders.h"
 #include "entities/movement/motion.h"
 #include "foundation/start_up_object.h"
@@ -81,6 +82,8 @@ void ECObjectComponent::Describe(ClassRecord<ECObjectComponent>& c)
 ECObjectComponent& ECObjectComponent::Bind(GameObject& object, script::LuaReference entity, bool is_host)
 {
     ECObjectComponent* component = object.Get<ECObjectComponent>();
+    if (component && Scene::IsDestroyPending(*component))   // it would take the new entity with it
+        DestroyNow(std::exchange(component, nullptr));
     if (component) {
         component->Clear();
         component->IsPlayer = component->IsBoss = component->IsBuilding = false;

@@ -18,7 +18,8 @@ class ECObjectComponent final : public Component, public foundation::GroundedEnt
 public:
     static void Describe(ClassRecord<ECObjectComponent>& c);
 
-    /// The object's component, bound to `entity`. One that is there already is cleared and reused.
+    /// The object's component, bound to `entity`. One that is there already is cleared and reused, unless it is about
+    /// to be destroyed.
     static ECObjectComponent& Bind(GameObject& object, script::LuaReference entity, bool is_host);
     /// A second binding logs an error and replaces the first.
     void InitObjRef(script::LuaReference ObjRef, bool is_host);

@@ -206,7 +206,8 @@ const ObjectRef* LuaArguments::Object(int position, const ClassInfo& wanted)
     if (lua_isnil(m_state, position))
         return nullptr;
     std::string came = object ? object->Class()->Name() : luaL_typename(m_state, position);
-    std::string text = "a " + wanted.Name() + " was expected " + Place(position) + ", a " + came + " came";
+    std::string expected = &wanted == &AnyClass() ? "an object" : "a " + wanted.Name();
+    std::string text = expected + " was expected " + Place(position) + ", a " + came + " came";
     if (object)
         throw std::invalid_argument(text);
     RaiseNoObject(m_state, position, text);

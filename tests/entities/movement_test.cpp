@@ -14,6 +14,7 @@
 #include "entities_test.h"
 #include "foundation/start_up_object.h"
 #include "skills/motions/curve_charge.h"
+#include "skills/motions/motor.h"
 
 #include <gmock/gmock.h>
 
@@ -91,6 +92,21 @@ TEST_F(Moves, AnEntityStartsItsModelsDefaultClip)
     ASSERT_FALSE(animation.IsPlaying());
     ECObjectComponent::Bind(object, {}, false);
     EXPECT_TRUE(animation.IsPlaying("idle"));
+}
+
+TEST_F(Moves, AMotorStopsItsChildrenAtTheEnd)
+{
+    auto& motor = GameObject::Create("arrow").Add<skills::LinearMotor>();
+    auto& trail = GameObject::Create("trail", &motor.Object()).Add<Animation>();
+    trail.clip = Make<AnimationClip>();
+    trail.clip->SetName("glow");
+    trail.clip->wrapMode = WrapMode::Loop;
+    trail.Play();
+    motor.Fly({.speed = 8}, Vector3{2, 0, 0}, {});
+    Wait(1);
+    EXPECT_TRUE(trail.IsPlaying());
+    Wait(1);
+    EXPECT_FALSE(trail.IsPlaying());
 }
 
 TEST_F(Moves, AJoystickThatTheServerDrivesRunsBesideAnotherMove)

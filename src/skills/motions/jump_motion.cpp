@@ -40,6 +40,7 @@ void JumpMotion::StartMotion(const std::vector<Vector3>& locations, const std::v
     _duration = times.back();
     _past = 0;
     m_nextKey = 0;
+    ++m_run;
     m_startTime = Time::Now();
     const auto* action = Object().GetInChildren<entities::ActionComponent>();
     _rotationTrans = action ? &action->Transform() : nullptr;
@@ -51,11 +52,8 @@ Vector3 JumpMotion::PositionAt(float time) const
     return {_curveX.Evaluate(time), _curveY.Evaluate(time), _curveZ.Evaluate(time)};
 }
 
-void JumpMotion::Update(float dt)
+void JumpMotion::MoveTo(float time)
 {
-    if (_times.empty())
-        return;
-    const float time = Time::Now() - m_startTime;
     const Vector3 position = PositionAt(time);
     entities::Place(Transform(), position);
     if (const Vector3 ahead = PositionAt(time + 0.1f); _rotationTrans && ahead != position) {
@@ -63,12 +61,23 @@ void JumpMotion::Update(float dt)
         if (_rotationTrans.Get() != &Transform())
             _rotationTrans->SetLocalRotation(Quaternion::Identity());
     }
+}
 
+void JumpMotion::Update(float dt)
+{
+    if (_times.empty())
+        return;
+    // `_past` may be a frame ahead of the game's clock, so the last frame goes to the last key by itself.
     _past += dt;
-    // `_past` is 0 when the callback has started another motion.
-    while (!IsDestroyed() && _past > 0 && m_nextKey < _times.size() && _past >= _times[m_nextKey])
+    MoveTo(_past >= _duration ? _duration : Time::Now() - m_startTime);
+
+    const std::uint32_t run = m_run;
+    while (m_nextKey < _times.size() && _past >= _times[m_nextKey]) {
         _OnFallGround.Call(++m_nextKey == _times.size() ? 1 : 0);
-    if (IsDestroyed() || _past < _duration)
+        if (IsDestroyed() || m_run != run)
+            return;
+    }
+    if (_past < _duration)
         return;
     SetEnabled(false);
     _OnMotionEnd.CallOnce();

@@ -27,13 +27,16 @@ public:
 private:
     void Created() override { SetEnabled(!_times.empty()); }
     void Update(float dt) override;
+    /// Both take seconds since the start.
     Vector3 PositionAt(float time) const;
+    void MoveTo(float time);
 
     float m_startTime = 0;   // game time; the curves count from it
     float _duration = 0;     // seconds
     float _past = 0;
     std::vector<float> _times;
     std::size_t m_nextKey = 0;
+    std::uint32_t m_run = 0;   // counts the starts: a callback may begin another motion
     Curve _curveX, _curveY, _curveZ;
     Handle<engine::Transform> _rotationTrans;   // of the model
     script::LUACALLBACKFUNC _OnFallGround;

@@ -96,6 +96,13 @@ util.AddClimbBehavior(other, v(0, 9, 2), 8)
 driver.wait()
 assert(reborn.m_CPos_Y == 1 and reborn.m_DistToHost == 2 and otherTable.m_CPos_Y == 0)
 
+-- Also when the script has just destroyed the old component, which lives until the end of the frame.
+other:GetComponent("ECObjectComponent"):Destroy()
+util.AddECObjectComponent(reborn, other)
+util.AddClimbBehavior(other, v(0, 9, 2), 8)
+driver.wait(2)
+assert(reborn.m_CPos_Y == 3)
+
 -- An entity need not be a table.
 util.AddECObjectComponent(5, other)
 driver.wait()

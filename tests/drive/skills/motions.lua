@@ -71,6 +71,23 @@ heard("key:0 key:0")
 driver.wait(3)
 heard("key:1 end")
 
+-- It ends on its last key also when it is started before its update in the same frame, and by its own callback.
+jump = frog:AddComponent("JumpMotion")
+jump:StartMotion({ zero }, { 9 })
+driver.wait()
+jump:RegisterOnFallGround(function()
+    u.at(frog, 8, 0, 0)
+    jump:RegisterOnFallGround(note("again"))
+    jump:StartMotion({ v(8, 0, 8) }, { 0.25 })
+end)
+function TickGame()
+    function TickGame() end
+    jump:StartMotion({ v(8, 0, 0) }, { 0.5 })
+end
+driver.wait(8)
+heard("again:1")
+u.at(frog, 8, 0, 8)
+
 u.raises("JumpAction: param 3 must be table", GameUtil.JumpAction, frog, {})
 u.raises("2 times and 1 positions", GameUtil.JumpAction, frog, { zero }, { 1, 2 })
 u.raises("0 times", GameUtil.JumpAction, frog, {}, {})

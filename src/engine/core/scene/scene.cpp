@@ -223,6 +223,11 @@ void Destroy(EngineObject* target)
     Ends().pending.push_back(target);
 }
 
+bool Scene::IsDestroyPending(EngineObject& target)
+{
+    return std::ranges::find(Ends().pending, Handle<EngineObject>(&target)) != Ends().pending.end();
+}
+
 void Scene::DestroyPending()
 {
     Ending& ends = Ends();

@@ -32,6 +32,8 @@ public:
 
     /// Ends every object that isn't marked to survive scene loads.
     static void Clear();
+    /// Whether `Destroy` was called for this very target, which then lives until the end of the frame.
+    static bool IsDestroyPending(EngineObject& target);
 
     /// A root outside the scene that Wake will bring in, or that stays a template for Instantiate. Components added to
     /// it are not created until then.
