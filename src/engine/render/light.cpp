@@ -4,9 +4,20 @@
 
 namespace engine {
 
+void LightBaking::Describe(ClassRecord<LightBaking>& c)
+{
+    c.Value();
+    c.Field("probeIndex", &LightBaking::probeIndex);
+    c.Field("maskChannel", &LightBaking::maskChannel);
+    c.Field("bakeType", &LightBaking::bakeType);
+    c.Field("mixedMode", &LightBaking::mixedMode);
+    c.Field("isBaked", &LightBaking::isBaked);
+}
+
 void Light::Describe(ClassRecord<Light>& c)
 {
     c.Field("color", &Light::color).Field("intensity", &Light::intensity);
+    c.Field("baking", &Light::baking);
 }
 
 void Light::Enabled()

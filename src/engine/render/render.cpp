@@ -8,30 +8,13 @@
 
 namespace engine {
 
-void SceneSettings::Describe(ClassRecord<SceneSettings>& c)
-{
-    SceneSettings& current = Current();
-    c.StaticField("fog", &current.fog).StaticField("fogMode", &current.fogMode);
-    c.StaticField("fogColor", &current.fogColor).StaticField("fogDensity", &current.fogDensity);
-    c.StaticField("fogStart", &current.fogStart).StaticField("fogEnd", &current.fogEnd);
-    c.StaticField("ambientMode", &current.ambientMode).StaticField("ambientLight", &current.ambientLight);
-    c.StaticField("ambientSky", &current.ambientSky).StaticField("ambientEquator", &current.ambientEquator);
-    c.StaticField("ambientGround", &current.ambientGround).StaticField("ambientIntensity", &current.ambientIntensity);
-    c.StaticField("skyColor", &current.skyColor).StaticField("sky", &current.sky);
-}
-
-SceneSettings& SceneSettings::Current()
-{
-    static auto& settings = *new SceneSettings;
-    return settings;
-}
-
 void DescribeRender(Registry& registry)
 {
-    registry.Class<Texture>().Class<Texture2D>().Class<RenderTexture>();
+    registry.Class<Texture>().Class<Texture2D>().Class<RenderTexture>().Class<Cubemap>();
     registry.Class<SubMesh>().Class<Mesh>();
     registry.Class<Shader>().Class<MaterialValue>().Class<Material>();
-    registry.Class<Renderer>().Class<MeshRenderer>().Class<Camera>().Class<Light>().Class<SceneSettings>();
+    registry.Class<Renderer>().Class<MeshRenderer>().Class<Camera>().Class<LightBaking>().Class<Light>();
+    registry.Class<AmbientProbe>().Class<LightmapSlot>().Class<SceneSettings>();
     registry.Class<SkinnedMeshRenderer>();
 
     Frame::On(Phase::Messages, Window::TakeEvents);

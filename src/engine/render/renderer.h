@@ -32,9 +32,12 @@ public:
     int sortingLayer = 0;
     int sortingOrder = 0;
 
-    // Kept for scenes and scripts; they don't change the picture.
-    int lightmap = -1;   // -1: none
+    /// A slot of SceneSettings::lightmaps, whose texture then lights it in place of ambient light and lights; -1: none.
+    int lightmap = -1;
+    /// Its part of that texture: the mesh's `uv2`, or `uv` without those, times x, y plus z, w.
     Vector4 lightmapPlacement{1, 1, 0, 0};
+
+    // Kept for scenes and scripts; they don't change the picture.
     bool castsShadows = true;
     bool receivesShadows = true;
     bool usesProbes = true;
@@ -48,7 +51,7 @@ protected:
         const engine::Bounds* bounds = nullptr;   // around them, in that space
         int firstSubMesh = 0;
         int subMeshCount = 0;
-        bool isBatch = false;   // others have the sub-meshes before and behind
+        bool isBatch = false;             // others have the sub-meshes before and behind
         std::span<const Matrix> skin{};   // by bone, what bends the mesh within that space; empty for a stiff one
     };
     virtual Shape GetShape() const = 0;

@@ -149,11 +149,11 @@ void CameraPass::Collect()
 
     m_lists.instances.clear();
     for (const Item& item : m_lists.items)
-        m_lists.instances.push_back(item.renderer->m_place.rows);
+        m_lists.instances.push_back({item.renderer->m_place.rows, item.renderer->lightmapPlacement});
     // The sky's cube, around the camera.
     float size = m_camera.farPlane;
     const Vector3& center = m_view.m_position;
-    m_lists.instances.push_back({{{size, 0, 0, center.x}, {0, size, 0, center.y}, {0, 0, size, center.z}}});
+    m_lists.instances.push_back({{{{size, 0, 0, center.x}, {0, size, 0, center.y}, {0, 0, size, center.z}}}});
 }
 
 void CameraPass::AddItems(const Renderer& renderer)
@@ -165,6 +165,7 @@ void CameraPass::AddItems(const Renderer& renderer)
     Vector3 way = renderer.m_place.bounds.center - m_view.m_position;
     std::uint64_t distance = Ordered(m_view.m_orthographic ? Dot(way, m_view.m_forward) : way.Length());
     int skin = SkinBuffer::Add(shape.skin);
+    Texture2D* lightmap = SceneSettings::Current().Lightmap(renderer.lightmap);
 
     for (std::size_t slot = 0; slot < renderer.m_materials.size(); ++slot) {
         Material* material = renderer.m_materials[slot].Get();
@@ -186,13 +187,15 @@ void CameraPass::AddItems(const Renderer& renderer)
             // One step nearer or farther is a factor of about 1.5. Numbers that are cut off only keep apart what could
             // have been neighbours.
             item.place = (shape.isBatch ? 0 : distance >> 22) << 54 |
-                         std::uint64_t(material->InstanceId() & 0xfffff) << 34 |
+                         std::uint64_t(material->InstanceId() & 0xffff) << 38 |
+                         std::uint64_t(lightmap ? (renderer.lightmap + 1) & 0xf : 0) << 34 |
                          std::uint64_t(shape.mesh->InstanceId() & 0x3ffff) << 16 | (item.subMesh & 0xffff);
         }
         item.number = std::uint64_t(renderer.InstanceId()) << 16 | slot;
         item.renderer = &renderer;
         item.mesh = shape.mesh;
         item.material = material;
+        item.lightmap = lightmap;
         m_lists.items.push_back(item);
     }
 }
@@ -226,6 +229,12 @@ void CameraPass::SendView()
     view.ambient[0] = (oneColor ? scene.ambientLight : scene.ambientSky).ToVector() * scene.ambientIntensity;
     view.ambient[1] = (oneColor ? scene.ambientLight : scene.ambientEquator).ToVector() * scene.ambientIntensity;
     view.ambient[2] = (oneColor ? scene.ambientLight : scene.ambientGround).ToVector() * scene.ambientIntensity;
+    if (scene.ambientMode == AmbientMode::Probe) {
+        const auto& [red, green, blue] = scene.ambientProbe.channels;
+        for (std::size_t i = 0; i < AmbientProbe::Coefficients; ++i)
+            view.ambientProbe[i] = Vector4{red[i], green[i], blue[i], 0} * scene.ambientIntensity;
+        view.ambientProbe[0].w = 1;
+    }
     const std::vector<Light*>& lights = RenderWorld::Lights();
     for (std::size_t i = 0; i < std::min<std::size_t>(lights.size(), ViewBlock::LightCount); ++i) {
         view.lightDirections[i] = vector(lights[i]->Transform().Forward());
@@ -248,16 +257,19 @@ void CameraPass::DrawItems(std::size_t from, std::size_t to)
             const Item& next = m_lists.items[end];
             int subMesh = first.isBatch ? first.subMesh + static_cast<int>(end - from) : first.subMesh;
             if (next.mesh != first.mesh || next.material != first.material || next.subMesh != subMesh ||
-                next.renderer->m_place.mirrored != mirrored || next.skin != first.skin)
+                next.renderer->m_place.mirrored != mirrored || next.skin != first.skin ||
+                next.lightmap != first.lightmap)
                 break;
         }
         bool skinned = first.skin != SkinBuffer::none;
         if (skinned)
             SkinBuffer::Use(first.skin);
+        if (first.lightmap)
+            UseLightmap(from, end);
 
         Shader& shader = m_replacement ? *m_replacement : *first.material->GetShader();
         for (int pass = 0; pass < shader.PassCount(); ++pass) {
-            Program* program = Program::Of(shader, *first.material, fog, pass, skinned);
+            Program* program = Program::Of(shader, *first.material, fog, pass, skinned, first.lightmap != nullptr);
             if (!program)
                 continue;
             SurfaceState surface = program->Use(*first.material);
@@ -269,6 +281,17 @@ void CameraPass::DrawItems(std::size_t from, std::size_t to)
         }
         from = end;
     }
+}
+
+void CameraPass::UseLightmap(std::size_t from, std::size_t to)
+{
+    const Item& first = m_lists.items[from];
+    Program::SetLightmap(*first.lightmap);
+    if (!first.isBatch)
+        return;
+    MeshBuffers& buffers = first.mesh->Buffers();
+    for (const Item& part : std::span(m_lists.items).subspan(from, to - from))
+        buffers.PlaceInLightmap(part.subMesh, part.renderer->lightmapPlacement);
 }
 
 void CameraPass::DrawSky()
@@ -294,7 +317,7 @@ void CameraPass::DrawOverlay(Mesh& mesh, Material& material, const Matrix& viewP
     ViewBlock view;
     view.viewProjection = viewProjection;
     Program::SetView(view);
-    static constexpr Instance unmoved = {{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}};
+    static constexpr Instance unmoved = {{{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}}};
     UploadInstances(&unmoved, 1);
     Program* program = Program::Of(*material.GetShader(), material, false);
     if (!program)

@@ -58,8 +58,8 @@ struct DrawTarget
 /// What is seen becomes a list of items, one for each sub-mesh and material. Their order: opaque things, the sky,
 /// transparent things; in each the sorting layer, the sorting order, the render queue. After that opaque things stand
 /// roughly from near to far (what is hidden then costs little), and by material and mesh; transparent ones exactly from
-/// far to near. Neighbours with the same mesh and material are drawn in one call, each with a matrix of its own out of
-/// one buffer that holds all the camera's objects.
+/// far to near. Neighbours with the same mesh, material and lightmap are drawn in one call, each with a matrix of its
+/// own out of one buffer that holds all the camera's objects.
 ///
 /// While the graphics side is busy nothing outside is called, so a camera may draw inside another one's events, and
 /// nothing has to be put back afterwards.
@@ -86,6 +86,7 @@ private:
         const Renderer* renderer = nullptr;
         Mesh* mesh = nullptr;
         Material* material = nullptr;
+        Texture2D* lightmap = nullptr;
 
         friend bool operator<(const Item& a, const Item& b)
         {
@@ -107,6 +108,7 @@ private:
     void AddItems(const Renderer& renderer);
     void Clear();
     void DrawItems(std::size_t from, std::size_t to);
+    void UseLightmap(std::size_t from, std::size_t to);
     /// The items from there on, and the sheets between them.
     void DrawTransparent(std::size_t from, const Rect& area);
     void DrawSky();

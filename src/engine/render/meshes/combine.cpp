@@ -12,12 +12,18 @@ namespace {
 class MeshSum
 {
 public:
+    explicit MeshSum(std::span<const MeshPart> parts)
+        : m_hasUv2(std::ranges::any_of(parts, [](const MeshPart& p) { return p.mesh && !p.mesh->Uv(1).empty(); }))
+    {}
+
     /// Adds the sub-mesh's triangles and only those vertices that they use.
     void Add(const MeshPart& part, SubMesh& to)
     {
         const Mesh& mesh = *part.mesh;
         const SubMesh& from = mesh.SubMeshes().at(static_cast<std::size_t>(part.subMesh));
-        const std::vector<Vector4> uv[] = {mesh.Uv(0), mesh.Uv(1), mesh.Uv(2)};
+        std::vector<Vector4> uv[] = {mesh.Uv(0), mesh.Uv(1), mesh.Uv(2)};
+        if (m_hasUv2 && uv[1].empty())
+            uv[1] = uv[0];   // where its lightmap was read so far
         const Matrix back = part.place.AffineInverse();
 
         constexpr auto none = static_cast<std::uint32_t>(-1);
@@ -84,6 +90,7 @@ private:
             .Normalized();
     }
 
+    bool m_hasUv2;
     std::vector<Vector3> m_vertices;
     std::vector<Vector3> m_normals;
     std::vector<Color32> m_colors;
@@ -94,7 +101,7 @@ private:
 
 void CombineMeshes(std::span<const MeshPart> parts, Mesh& target, bool merge)
 {
-    MeshSum sum;
+    MeshSum sum(parts);
     std::vector<SubMesh> subMeshes(merge ? 1 : parts.size());
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].mesh)

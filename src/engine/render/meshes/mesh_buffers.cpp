@@ -10,7 +10,12 @@ namespace {
 /// Up to here indices take two bytes.
 constexpr std::size_t smallMesh = 65504;
 
-constexpr GLuint firstRow = 8;   // where the vertex shader finds the instance
+// Where the vertex shader finds them, see common.glsl.
+constexpr GLuint uvLocation = 3;
+constexpr GLuint uv2Location = 4;
+constexpr GLuint firstRow = 8;
+constexpr GLuint placementLocation = 11;
+constexpr GLuint lightmapUvLocation = 12;
 
 const void* ByteOffset(std::size_t offset)
 {
@@ -24,6 +29,7 @@ MeshBuffers::~MeshBuffers()
     Graphics::DeleteVertexArray(m_vertexArray);
     Graphics::DeleteBuffer(m_vertices);
     Graphics::DeleteBuffer(m_indices);
+    Graphics::DeleteBuffer(m_placements);
 }
 
 void MeshBuffers::Update(const Mesh& mesh)
@@ -35,7 +41,7 @@ void MeshBuffers::Update(const Mesh& mesh)
         glGenBuffers(1, &m_vertices);
         glGenBuffers(1, &m_indices);
         Graphics::BindVertexArray(m_vertexArray);
-        for (GLuint row = firstRow; row < firstRow + 3; ++row) {
+        for (GLuint row = firstRow; row <= placementLocation; ++row) {
             glEnableVertexAttribArray(row);
             glVertexAttribDivisor(row, 1);
         }
@@ -82,6 +88,8 @@ void MeshBuffers::UploadVertices(const Mesh& mesh)
     glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
     std::size_t offset = 0;
     GLuint location = 0;
+    m_vertexCount = count;
+    glDisableVertexAttribArray(lightmapUvLocation);
     for (const Attribute& attribute : attributes) {
         if (attribute.size == 0) {
             glDisableVertexAttribArray(location++);
@@ -90,6 +98,11 @@ void MeshBuffers::UploadVertices(const Mesh& mesh)
         const auto* from = static_cast<const std::byte*>(attribute.data);
         for (std::size_t i = 0; i < count; ++i)
             std::memcpy(&bytes[i * stride + offset], from + i * attribute.size, attribute.size);
+        if (location == uvLocation || location == uv2Location) {   // the later one holds
+            glEnableVertexAttribArray(lightmapUvLocation);
+            glVertexAttribPointer(lightmapUvLocation, 2, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(stride),
+                                  ByteOffset(offset));
+        }
         glEnableVertexAttribArray(location);
         glVertexAttribPointer(location++, attribute.components, attribute.type, attribute.type == GL_UNSIGNED_BYTE,
                               static_cast<GLsizei>(stride), ByteOffset(offset));
@@ -108,12 +121,14 @@ void MeshBuffers::UploadIndices(const Mesh& mesh)
     for (const SubMesh& subMesh : mesh.m_subMeshes) {
         const std::vector<std::uint32_t>& indices = subMesh.indices;
         Range range{large.size(), 0, static_cast<GLenum>(subMesh.lines ? GL_LINES : GL_TRIANGLES)};
-        auto highest = std::max_element(indices.begin(), indices.end());
+        auto [lowest, highest] = std::minmax_element(indices.begin(), indices.end());
         if (highest != indices.end() && *highest >= mesh.m_vertices.size()) {
             Graphics::Report("mesh " + mesh.Name() + ": sub-mesh " + std::to_string(m_ranges.size()) +
                              " is not drawn, it uses vertex " + std::to_string(*highest) + " of " +
                              std::to_string(mesh.m_vertices.size()));
-        } else {
+        } else if (!indices.empty()) {
+            range.firstVertex = *lowest;
+            range.vertexCount = *highest - *lowest + 1;
             range.count = static_cast<GLsizei>(indices.size() - indices.size() % (subMesh.lines ? 2 : 3));
             large.insert(large.end(), indices.begin(), indices.begin() + range.count);
         }
@@ -134,6 +149,27 @@ void MeshBuffers::UploadIndices(const Mesh& mesh)
                  m_version == 0 ? GL_STATIC_DRAW : GL_DYNAMIC_DRAW);
 }
 
+void MeshBuffers::PlaceInLightmap(int subMesh, const Vector4& placement)
+{
+    Range& range = m_ranges[static_cast<std::size_t>(subMesh)];
+    if (range.placement == placement)
+        return;
+    range.placement = placement;
+    if (m_placements == 0) {
+        glGenBuffers(1, &m_placements);
+        glBindBuffer(GL_ARRAY_BUFFER, m_placements);
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_vertexCount * sizeof(Vector4)), nullptr,
+                     GL_STATIC_DRAW);
+        Graphics::BindVertexArray(m_vertexArray);
+        glVertexAttribPointer(placementLocation, 4, GL_FLOAT, GL_FALSE, 0, nullptr);
+        glVertexAttribDivisor(placementLocation, 0);
+    }
+    const std::vector<Vector4> values(range.vertexCount, placement);
+    glBindBuffer(GL_ARRAY_BUFFER, m_placements);
+    glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(range.firstVertex * sizeof(Vector4)),
+                    static_cast<GLsizeiptr>(values.size() * sizeof(Vector4)), values.data());
+}
+
 void MeshBuffers::Draw(int subMesh, int subMeshCount, GLuint instances, std::size_t offset, int instanceCount)
 {
     if (static_cast<std::size_t>(subMesh + subMeshCount) > m_ranges.size())
@@ -145,7 +181,8 @@ void MeshBuffers::Draw(int subMesh, int subMeshCount, GLuint instances, std::siz
         return;
     Graphics::BindVertexArray(m_vertexArray);
     glBindBuffer(GL_ARRAY_BUFFER, instances);
-    for (GLuint row = 0; row < 3; ++row) {
+    const GLuint vectors = m_placements == 0 ? 4 : 3;
+    for (GLuint row = 0; row < vectors; ++row) {
         glVertexAttribPointer(firstRow + row, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
                               ByteOffset(offset + row * sizeof(Vector4)));
     }

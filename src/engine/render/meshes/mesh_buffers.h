@@ -5,8 +5,12 @@
 
 namespace engine {
 
-/// One object as the vertex shader gets it: the rows of its matrix into the world.
-using Instance = std::array<Vector4, 3>;
+/// One object as the vertex shader gets it.
+struct Instance
+{
+    std::array<Vector4, 3> rows;   // of its matrix into the world
+    Vector4 lightmapPlacement{1, 1, 0, 0};
+};
 
 /// A mesh on the graphics side. Private to this module.
 class MeshBuffers
@@ -22,12 +26,19 @@ public:
     /// Draws sub-meshes that follow each other, once for each instance. Those lie in a buffer, from the given byte on.
     void Draw(int subMesh, int subMeshCount, GLuint instances, std::size_t offset, int instanceCount);
 
+    /// For the mesh of a static batch, whose sub-meshes share one instance and no vertex: the placement of one of them
+    /// in the lightmap. From the first call on, the instance's is no longer used.
+    void PlaceInLightmap(int subMesh, const Vector4& placement);
+
 private:
     struct Range
     {
         std::size_t first = 0;   // index
         GLsizei count = 0;
         GLenum kind = GL_TRIANGLES;
+        std::uint32_t firstVertex = 0;
+        std::uint32_t vertexCount = 0;
+        std::optional<Vector4> placement{};   // as it was uploaded
     };
 
     void UploadVertices(const Mesh& mesh);
@@ -36,6 +47,8 @@ private:
     GLuint m_vertexArray = 0;
     GLuint m_vertices = 0;
     GLuint m_indices = 0;
+    GLuint m_placements = 0;   // one a vertex; only a static batch has them
+    std::size_t m_vertexCount = 0;
     GLenum m_indexType = GL_UNSIGNED_SHORT;
     std::vector<Range> m_ranges;
     std::uint32_t m_version = 0;

@@ -172,19 +172,19 @@ void Graphics::BindVertexArray(GLuint vertexArray)
         glBindVertexArray(graphics.vertexArray = vertexArray);
 }
 
-void Graphics::BindTexture(int unit, GLuint texture)
+void Graphics::BindTexture(int unit, GLuint texture, GLenum target)
 {
     GLuint& bound = graphics.textures[static_cast<std::size_t>(unit)];
     if (bound == texture)
         return;
     ActivateUnit(unit);
-    glBindTexture(GL_TEXTURE_2D, bound = texture);
+    glBindTexture(target, bound = texture);
 }
 
-void Graphics::EditTexture(GLuint texture)
+void Graphics::EditTexture(GLuint texture, GLenum target)
 {
     ActivateUnit(editingUnit);
-    BindTexture(editingUnit, texture);
+    BindTexture(editingUnit, texture, target);
 }
 
 void Graphics::SetSurface(const SurfaceState& surface)

@@ -29,9 +29,9 @@ public:
 
     static void UseProgram(GLuint program);
     static void BindVertexArray(GLuint vertexArray);
-    static void BindTexture(int unit, GLuint texture);
+    static void BindTexture(int unit, GLuint texture, GLenum target = GL_TEXTURE_2D);
     /// For changing the texture; what is bound for drawing stays.
-    static void EditTexture(GLuint texture);
+    static void EditTexture(GLuint texture, GLenum target = GL_TEXTURE_2D);
     static void SetSurface(const SurfaceState& surface);
     /// Draws into a framebuffer from now on, and there only into the rectangle, in pixels from the lower left.
     static void SetTarget(GLuint framebuffer, const Rect& area);

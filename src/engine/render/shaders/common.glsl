@@ -9,6 +9,7 @@ layout(std140) uniform View {
     vec4 fogColor;
     vec4 fogValues;
     vec4 ambient[3];
+    vec4 ambientProbe[9];
     vec4 lightDirections[4];
     vec4 lightColors[4];
     vec4 time;
@@ -55,6 +56,12 @@ layout(location = 8) in vec4 objectX;
 layout(location = 9) in vec4 objectY;
 layout(location = 10) in vec4 objectZ;
 
+#ifdef LIGHTMAP
+layout(location = 11) in vec4 lightmapPlacement;
+layout(location = 12) in vec2 meshLightmapUv;   // uv2, or uv where the mesh has none
+out vec2 lightmapUv;
+#endif
+
 #ifdef FOG
 out float fogDistance;
 #endif
@@ -73,20 +80,33 @@ vec3 NormalToWorld(vec3 n)
     return normalize(world * sign(dot(x, objectX.xyz)));
 }
 
-// Sets gl_Position, and what Fogged needs.
+// Sets gl_Position, and what Fogged and BakedLight need.
 void Place(vec3 world)
 {
     gl_Position = viewProjection * vec4(world, 1.0);
 #ifdef FOG
     fogDistance = dot(world - cameraPosition.xyz, cameraForward.xyz);
 #endif
+#ifdef LIGHTMAP
+    lightmapUv = meshLightmapUv * lightmapPlacement.xy + lightmapPlacement.zw;
+#endif
+}
+
+vec3 AmbientOn(vec3 n)
+{
+    if (ambientProbe[0].w == 0.0)
+        return mix(ambient[1].rgb, n.y > 0.0 ? ambient[0].rgb : ambient[2].rgb, abs(n.y));
+    vec4 sum = ambientProbe[0] + ambientProbe[1] * n.y + ambientProbe[2] * n.z + ambientProbe[3] * n.x +
+               ambientProbe[4] * (n.x * n.y) + ambientProbe[5] * (n.y * n.z) +
+               ambientProbe[6] * (3.0 * n.z * n.z - 1.0) + ambientProbe[7] * (n.x * n.z) +
+               ambientProbe[8] * (n.x * n.x - n.y * n.y);
+    return max(sum.rgb, 0.0);
 }
 
 // What falls on a surface there: ambient light, and the directional lights.
 vec3 LightOn(vec3 worldNormal)
 {
-    float up = worldNormal.y;
-    vec3 light = mix(ambient[1].rgb, up > 0.0 ? ambient[0].rgb : ambient[2].rgb, abs(up));
+    vec3 light = AmbientOn(worldNormal);
     for (int i = 0; i < 4; ++i)
         light += max(dot(worldNormal, -lightDirections[i].xyz), 0.0) * lightColors[i].rgb;
     return light;
@@ -95,6 +115,21 @@ vec3 LightOn(vec3 worldNormal)
 
 #ifdef FRAGMENT
 out vec4 result;
+
+#ifdef LIGHTMAP
+uniform sampler2D sceneLightmap;
+in vec2 lightmapUv;
+
+// In place of LightOn.
+vec3 BakedLight() { return 2.0 * texture(sceneLightmap, lightmapUv).rgb; }
+#endif
+
+#ifdef REFLECTION
+uniform samplerCube sceneReflection;
+
+// What the scene shows in a direction of the world.
+vec3 Reflected(vec3 direction) { return texture(sceneReflection, direction).rgb; }
+#endif
 
 #ifdef FOG
 in float fogDistance;

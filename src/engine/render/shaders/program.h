@@ -14,8 +14,9 @@ struct ViewBlock
     Vector4 cameraPosition{};
     Vector4 cameraForward{};
     Vector4 fogColor{};
-    Vector4 fog{};          // mode, density, start, end
-    Vector4 ambient[3]{};   // on surfaces that look up, sideways, down
+    Vector4 fog{};               // mode, density, start, end
+    Vector4 ambient[3]{};        // on surfaces that look up, sideways, down
+    Vector4 ambientProbe[9]{};   // its coefficients; used in place of `ambient` when the first one's w is 1
     Vector4 lightDirections[LightCount]{};
     Vector4 lightColors[LightCount]{};   // black for those that aren't there
     Vector4 time{};                      // game time in seconds, frame time
@@ -26,7 +27,8 @@ class Program
 {
 public:
     /// The program that draws the material's values with this shader; null when it doesn't compile or has no such pass.
-    static Program* Of(Shader& shader, const Material& material, bool fog, int pass = 0, bool skinned = false);
+    static Program* Of(Shader& shader, const Material& material, bool fog, int pass = 0, bool skinned = false,
+                       bool lightmapped = false);
 
     Program(const ShaderSource& source, std::uint32_t keywords, int pass, bool skinned);
     ~Program();
@@ -39,6 +41,7 @@ public:
 
     /// For all programs, from now on.
     static void SetView(const ViewBlock& view);
+    static void SetLightmap(Texture2D& lightmap);
 
 private:
     struct Uniform
@@ -53,11 +56,15 @@ private:
     const ShaderValues::Content* Find(const Material& material, ShaderName name) const;
     void Send(const Uniform& uniform, const ShaderValues::Content* content) const;
 
+    /// Null, or a texture of the other kind, binds the sampler's default.
+    static void Bind(int unit, GLenum samplerType, Texture* texture);
+
     const ShaderSource& m_source;   // the shader owns both
     std::uint32_t m_keywords;
     int m_pass;
     bool m_skinned;
     bool m_failed = false;
+    bool m_reflects = false;
     GLuint m_program = 0;
     std::vector<Uniform> m_uniforms;
     // Of the material that was used last.

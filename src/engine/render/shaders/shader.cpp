@@ -1,5 +1,6 @@
 #include "engine/render/shaders/shader.h"
 
+#include "engine/render/scene_settings.h"
 #include "engine/render/shaders/program.h"
 #include "engine/render/skinning/skin_buffer.h"
 
@@ -8,6 +9,10 @@
 namespace engine {
 
 namespace {
+
+// Texture units of what the scene gives; those of materials count from 0.
+constexpr int reflectionUnit = 13;
+constexpr int lightmapUnit = 14;
 
 std::map<std::string, AssetRef<Shader>, std::less<>>& KnownShaders()
 {
@@ -57,6 +62,36 @@ GLuint WhiteTexture()
     return texture;
 }
 
+/// For cube maps that nobody gives.
+GLuint SkyColorCube()
+{
+    static GLuint texture = 0;
+    static Color32 uploaded;
+    const Color32 color = ToColor32(SceneSettings::Current().skyColor);
+    if (texture != 0 && color == uploaded)
+        return texture;
+    if (texture == 0)
+        glGenTextures(1, &texture);
+    Graphics::EditTexture(texture, GL_TEXTURE_CUBE_MAP);
+    for (GLenum face = 0; face < Cubemap::FaceCount; ++face)
+        glTexImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + face, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &color);
+    glTexParameteri(GL_TEXTURE_CUBE_MAP, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    uploaded = color;
+    return texture;
+}
+
+bool IsKeywordOn(std::string_view keyword, const Material& material, bool fog, bool lightmapped)
+{
+    static const ShaderName reflection = "_Reflection";
+    if (keyword == "FOG")
+        return fog;
+    if (keyword == "LIGHTMAP")
+        return lightmapped;
+    if (keyword == "REFLECTION")
+        return material.GetFloat(reflection) > 0;
+    return material.IsKeywordEnabled(keyword) || Shader::Globals().IsKeywordEnabled(keyword);
+}
+
 }   // namespace
 
 void Shader::Describe(ClassRecord<Shader>&) {}
@@ -99,18 +134,14 @@ std::string Shader::Tag(std::string_view name) const
     return tag == m_source.tags.end() ? std::string() : tag->second;
 }
 
-Program* Program::Of(Shader& shader, const Material& material, bool fog, int pass, bool skinned)
+Program* Program::Of(Shader& shader, const Material& material, bool fog, int pass, bool skinned, bool lightmapped)
 {
     if (pass < 0 || pass >= shader.PassCount())
         return nullptr;
     const std::vector<std::string>& known = shader.m_source.keywords;
     std::uint32_t keywords = 0;
-    for (std::size_t i = 0; i < known.size(); ++i) {
-        bool isOn = known[i] == "FOG"
-                        ? fog
-                        : material.IsKeywordEnabled(known[i]) || Shader::Globals().IsKeywordEnabled(known[i]);
-        keywords |= std::uint32_t(isOn) << i;
-    }
+    for (std::size_t i = 0; i < known.size(); ++i)
+        keywords |= std::uint32_t(IsKeywordOn(known[i], material, fog, lightmapped)) << i;
     auto& programs = shader.m_programs;
     auto found = std::ranges::find_if(
         programs, [&](auto& p) { return p->m_keywords == keywords && p->m_pass == pass && p->m_skinned == skinned; });
@@ -160,10 +191,17 @@ Program::Program(const ShaderSource& source, std::uint32_t keywords, int pass, b
         GLint location = glGetUniformLocation(m_program, name);
         if (location < 0)
             continue;   // it lies in a block
-        bool isTexture = type == GL_SAMPLER_2D;
-        m_uniforms.push_back({ShaderName(name), location, type, isTexture ? unit : -1});
-        if (isTexture)
-            glUniform1i(location, unit++);
+        if (name == std::string_view("sceneLightmap")) {
+            glUniform1i(location, lightmapUnit);
+        } else if (name == std::string_view("sceneReflection")) {
+            glUniform1i(location, reflectionUnit);
+            m_reflects = true;
+        } else {
+            bool isTexture = type == GL_SAMPLER_2D || type == GL_SAMPLER_CUBE;
+            m_uniforms.push_back({ShaderName(name), location, type, isTexture ? unit : -1});
+            if (isTexture)
+                glUniform1i(location, unit++);
+        }
     }
 }
 
@@ -236,11 +274,15 @@ SurfaceState Program::Use(const Material& material)
         if (uniform.unit >= 0) {
             const ShaderValues::Content* content = Find(material, uniform.name);
             const auto* texture = content ? std::get_if<AssetRef<Texture>>(content) : nullptr;
-            GLuint name = texture && *texture ? (*texture)->Prepare() : WhiteTexture();
-            Graphics::BindTexture(uniform.unit, name);
+            Bind(uniform.unit, uniform.type, texture ? texture->Get() : nullptr);
         } else if (!isSent) {
             Send(uniform, Find(material, uniform.name));
         }
+    }
+    if (m_reflects) {
+        const SceneSettings& scene = SceneSettings::Current();
+        const bool isCustom = scene.reflectionMode == ReflectionMode::Custom;
+        Bind(reflectionUnit, GL_SAMPLER_CUBE, isCustom ? scene.customReflection.Get() : nullptr);
     }
     m_material = material.InstanceId();
     m_materialVersion = material.m_version;
@@ -252,8 +294,23 @@ void Program::ReplaceTexture(ShaderName name, Texture& texture) const
 {
     for (const Uniform& uniform : m_uniforms) {
         if (uniform.name == name && uniform.unit >= 0)
-            Graphics::BindTexture(uniform.unit, texture.Prepare());
+            Bind(uniform.unit, uniform.type, &texture);
     }
+}
+
+void Program::Bind(int unit, GLenum samplerType, Texture* texture)
+{
+    if (samplerType == GL_SAMPLER_CUBE) {
+        const bool fits = texture && texture->IsCube() && texture->Width() > 0;
+        Graphics::BindTexture(unit, fits ? texture->Prepare() : SkyColorCube(), GL_TEXTURE_CUBE_MAP);
+    } else {
+        Graphics::BindTexture(unit, texture && !texture->IsCube() ? texture->Prepare() : WhiteTexture());
+    }
+}
+
+void Program::SetLightmap(Texture2D& lightmap)
+{
+    Bind(lightmapUnit, GL_SAMPLER_2D, &lightmap);
 }
 
 void Program::SetView(const ViewBlock& view)

@@ -11,7 +11,8 @@ class Program;
 /// A way to draw, found by its name; shader_file.h tells how one is written. Parsed when it is first asked for, compiled
 /// when something is first drawn with it, once for each pass and set of keywords.
 ///
-/// "Lit", "Unlit" and "Colored" are the plain ones. All know `_Color`, the first two `_MainTex`.
+/// "Lit", "Unlit" and "Colored" are the plain ones. All know `_Color`, the first two `_MainTex`. "Sky" shows the cube
+/// map `_Cube`.
 class Shader final : public Asset
 {
 public:

@@ -11,7 +11,7 @@
 //     #pragma shader Effects/Glow        its name; a file without one is only there to be included
 //     #pragma queue 3000                 2000 unless given
 //     #pragma tag RenderType Transparent
-//     #pragma keywords FOG RIM           32 at most. FOG follows the scene, the others the material and the globals
+//     #pragma keywords FOG RIM           32 at most. They follow the material and the globals; but see below
 //     #pragma value _Color 1 1 1 1       a value that materials may set, with its default of one to four numbers
 //     #pragma texture _MainTex           white until a material sets it; `_MainTex_ST` is its scale and offset
 //     #pragma pass _Cull 1 _ZWrite 0     declares the next pass, from 0, with values that hold whatever the material
@@ -19,7 +19,11 @@
 //     #include "effects/noise.glsl"      by its path below src/; its #pragma lines count too
 //
 // Every shader has the values `_SrcBlend` (1) and `_DstBlend` (0), both a BlendFactor, `_Cull` (2, a Cull) and `_ZWrite`
-// (1): they say how the surface gets into the picture. A uniform that is not declared comes from Shader::Globals.
+// (1): they say how the surface gets into the picture. A uniform that is not declared comes from Shader::Globals. A
+// texture that is a samplerCube takes a Cubemap, and has the sky's colour without one.
+//
+// Three keywords are switched by the engine, and bring functions of common.glsl with them: FOG (Fogged) follows the scene,
+// LIGHTMAP (BakedLight) is on for a renderer that has a lightmap, REFLECTION (Reflected) while `_Reflection` is above 0.
 namespace engine {
 
 using ShaderTags = std::map<std::string, std::string, std::less<>>;

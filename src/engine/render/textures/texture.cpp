@@ -123,11 +123,12 @@ unsigned Texture::Prepare()
         if (m_mipmaps && blends)
             smaller = filter == TextureFilter::Trilinear ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;
         GLint edge = wrap == TextureWrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-        Graphics::EditTexture(m_name);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, blends ? GL_LINEAR : GL_NEAREST);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+        const GLenum target = IsCube() ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
+        Graphics::EditTexture(m_name, target);
+        glTexParameteri(target, GL_TEXTURE_MIN_FILTER, smaller);
+        glTexParameteri(target, GL_TEXTURE_MAG_FILTER, blends ? GL_LINEAR : GL_NEAREST);
+        glTexParameteri(target, GL_TEXTURE_WRAP_S, edge);
+        glTexParameteri(target, GL_TEXTURE_WRAP_T, edge);
     }
     return m_name;
 }

@@ -40,7 +40,7 @@ enum class TextureWrap
     Clamp = 1
 };
 
-/// A picture that shaders sample: a Texture2D, or a RenderTexture that cameras draw into.
+/// A picture that shaders sample: a Texture2D, a Cubemap, or a RenderTexture that cameras draw into.
 class Texture : public Asset
 {
 public:
@@ -62,6 +62,7 @@ protected:
     /// Makes `m_name` and fills it where needed.
     virtual void Upload() = 0;
     virtual bool CanBlend() const = 0;
+    virtual bool IsCube() const { return false; }
     void Release() override;
 
     int m_width = 0;
