@@ -2,6 +2,7 @@
 #include "engine/assets/asset_library.h"
 #include "engine/assets/bundle_writer.h"
 #include "engine/core/frame.h"
+#include "engine/device/device.h"
 #include "engine/files/app_folders.h"
 #include "engine/files/file.h"
 #include "native/package_writer.h"
@@ -144,6 +145,7 @@ void MeasureCached(const std::string& path)
 
 int main()
 {
+    KeepFreedHeap();   // as in a client that draws; the baselines have it too
     script::DescribeEngine(script::ScriptRegistry::Instance());
     DescribeResources(script::ScriptRegistry::Instance());
     const std::string folder = std::filesystem::temp_directory_path() / ("bench-loading-" + std::to_string(getpid()));

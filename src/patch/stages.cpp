@@ -70,17 +70,17 @@ struct Stages::Transfer
     std::int64_t maxSize;
     std::function<void(std::int64_t)> onProgress;
     std::string error = "it was stopped";
+    bool isTooLong = false;
 
     static Transfer& Of(void* param) { return *static_cast<Transfer*>(param); }
 
     static bool OnProgressChange(void* param, std::int64_t size)
     {
         Transfer& self = Of(param);
-        if (size > self.maxSize)
-            self.error = "the server sends more than " + std::to_string(self.maxSize) + " bytes";
-        else if (self.onProgress)
+        self.isTooLong = size > self.maxSize;
+        if (!self.isTooLong && self.onProgress)
             self.onProgress(size);
-        return size <= self.maxSize && !self.status.isCanceled;
+        return !self.isTooLong && !self.status.isCanceled;
     }
     static void OnRetError(void* param, int code) { Of(param).error = "local error " + std::to_string(code); }
     static void OnNetError(void* param, int failure, int httpStatus)
@@ -93,7 +93,10 @@ struct Stages::Transfer
     {
         if (status.isCanceled)
             throw Canceled();
-        throw std::runtime_error("downloading " + url + " failed: " + error);
+        const std::string failed = "downloading " + url + " failed: ";
+        if (isTooLong)
+            throw BadArchive(failed + "the server sends more than " + std::to_string(maxSize) + " bytes");
+        throw std::runtime_error(failed + error);
     }
 };
 

@@ -48,13 +48,22 @@ void DownLoadVideos::DownLoadVideo()
     StopLoadVideo();
     DownLoadVideos& self = Instance();
     self._isDownLoad = true;
-    self.m_job = foundation::StartUpObject::Get().StartJob(self.OnDownLoadVideo(self.m_downLoadURL));
+    const int stopsBefore = self.m_stopCount;
+    JobHandle job = foundation::StartUpObject::Get().StartJob(self.OnDownLoadVideo(self.m_downLoadURL));
+    // Its first step has run, and with it a callback that may have stopped it or begun another download.
+    if (self.m_stopCount == stopsBefore)
+        self.m_job = job;
+    else
+        job.Stop();
 }
 
 void DownLoadVideos::StopLoadVideo()
 {
-    if (Instance()._isDownLoad)
-        Instance().m_job.Stop();
+    DownLoadVideos& self = Instance();
+    if (!self._isDownLoad)
+        return;
+    ++self.m_stopCount;
+    self.m_job.Stop();
 }
 
 void DownLoadVideos::ClearUp()

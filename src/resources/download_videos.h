@@ -44,6 +44,7 @@ private:
     Callback m_progressCall;
     bool _isDownLoad = false;   // a download was started and has not written its file
     JobHandle m_job;
+    int m_stopCount = 0;
 };
 
 }   // namespace resources

@@ -6,6 +6,7 @@
 #include "net/sessions/security.h"
 #include "net/unused/conf.h"
 #include "net/unused/legacy_records.h"
+#include "temporary_folder.h"
 
 #include <gtest/gtest.h>
 
@@ -164,7 +165,8 @@ TEST(Mppc, NothingComesAfterADamagedCode)
 
 TEST(Conf, ReadsSectionsAndKeepsWhatCameBeforeAFault)
 {
-    const std::string path = testing::TempDir() + "framework.conf";
+    const TemporaryFolder folder;
+    const std::string path = folder / "framework.conf";
     engine::File::Write(path, "x = 1\n[ s ]\r\n  # k = no\n; k = no\n\nkey = a = b\nkey2=\nn = 1\nn = 2\n"
                               "[a]\nk=1\n[a]\nj=2\n[\xD6\xD0]\nk=\xCE\xC4\n[last]\nnonsense\n");
     engine::Log::SetEcho(false);

@@ -129,6 +129,9 @@ TEST_F(UpdateTest, ServersThatMisbehaveLeaveTheOldVersion)
     expectFailure("network error 7, HTTP status 404");
     server.Put("/version.txt", patch::IndexOf({{"1.0.1-1.0.2", archive.substr(0, 1000)}}));
     expectFailure("the server sends more than 1000 bytes");
+    server.Set({.stallAt = 5000, .tellsLength = false});   // an answer without an end
+    expectFailure("the server sends more than 1000 bytes");
+    EXPECT_FALSE(folder.Has("a/patcher/download/Q7-1.0.1-1.0.2.zp"));
     server.Put("/version.txt", patch::IndexOf({{"1.0.1-1.0.2", archive}}));
     server.Set({.cutAt = 5000, .tellsLength = false});
     expectFailure("found 5000");

@@ -67,6 +67,12 @@ std::int64_t UsedHeap()
     return static_cast<std::int64_t>(info.uordblks + info.hblkhd);
 }
 
+void KeepFreedHeap()
+{
+    mallopt(M_MMAP_THRESHOLD, 256 << 20);
+    mallopt(M_TRIM_THRESHOLD, 256 << 20);
+}
+
 void TrimHeap()
 {
     malloc_trim(0);

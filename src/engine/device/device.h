@@ -59,6 +59,8 @@ struct Device
 
 /// Bytes that the process has allocated and not freed.
 std::int64_t UsedHeap();
+/// From now on up to 256 MB of freed memory stay with the process until TrimHeap: fresh pages cost a fault each.
+void KeepFreedHeap();
 /// Gives the heap's free pages back to the system.
 void TrimHeap();
 

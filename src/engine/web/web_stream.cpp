@@ -9,9 +9,14 @@
 
 namespace engine {
 
+bool IsFtpAddress(const std::string& url)
+{
+    return curl_strnequal(url.c_str(), "ftp:", 4);
+}
+
 struct WebStream::State
 {
-    explicit State(const std::string& url) : handle(url, "http,https") {}
+    explicit State(const std::string& url) : handle(url, "http,https,ftp"), isFtp(IsFtpAddress(url)) {}
     ~State()
     {
         curl_multi_remove_handle(multi, handle.Get());
@@ -43,6 +48,9 @@ struct WebStream::State
             handle.Check(*end);
     }
 
+    /// FTP has no headers: its answer begins with the file, or is over without one.
+    bool HasAnswer() const { return hasHeaders || (isFtp && (!received.empty() || end)); }
+
     static std::size_t Receive(const char* bytes, std::size_t, std::size_t count, State* state)
     {
         state->received.append(bytes, count);
@@ -64,6 +72,7 @@ struct WebStream::State
     }
 
     CurlHandle handle;
+    const bool isFtp;
     CURLM* multi = curl_multi_init();
     std::function<bool()> isCanceled;
     bool isRedirection = false;
@@ -82,7 +91,8 @@ WebStream::WebStream(const std::string& url, const WebStreamOptions& options) : 
     handle.Set(CURLOPT_WRITEDATA, m_state.get());
     handle.Set(CURLOPT_HEADERFUNCTION, &State::ReceiveHeader);
     handle.Set(CURLOPT_HEADERDATA, m_state.get());
-    if (options.start > 0)
+    handle.Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    if (options.start > 0 && !m_state->isFtp)
         handle.Set(CURLOPT_RANGE, (std::to_string(options.start) + "-").c_str());
     if (!options.proxy.empty()) {
         handle.Set(CURLOPT_PROXY, options.proxy.c_str());
@@ -90,9 +100,14 @@ WebStream::WebStream(const std::string& url, const WebStreamOptions& options) : 
         handle.Set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
     }
     curl_multi_add_handle(m_state->multi, handle.Get());
-    m_state->Advance(options.timeout > 0 ? options.timeout : 100'000, [this] { return m_state->hasHeaders; });
-    if (Status() >= 400)
-        throw WebError("HTTP status " + std::to_string(Status()), WebFailure::Protocol, Status());
+    m_state->Advance(options.timeout > 0 ? options.timeout : 100'000, [this] { return m_state->HasAnswer(); });
+    const bool isBare = !m_state->hasHeaders && m_state->received.empty();
+    if (Status() >= 400 && (m_state->hasHeaders || isBare)) {
+        throw WebError((m_state->isFtp ? "FTP status " : "HTTP status ") + std::to_string(Status()),
+                       WebFailure::Protocol, Status());
+    }
+    if (isBare)
+        handle.Check(*m_state->end);
 
     curl_header* header = nullptr;
     if (curl_easy_header(handle.Get(), "Last-Modified", 0, CURLH_HEADER, -1, &header) == CURLHE_OK)

@@ -11,13 +11,15 @@ namespace engine {
 struct WebStreamOptions
 {
     int timeout = 0;          // milliseconds until the answer's headers are there; 0 for 100 s
-    std::int64_t start = 0;   // first byte wanted
+    std::int64_t start = 0;   // first byte wanted; over FTP all are sent
     std::string proxy;        // "" for the system's
     /// Asked ten times a second while the server is silent; true ends the wait with WebFailure::Canceled.
     std::function<bool()> isCanceled;
 };
 
-/// An answer read piece by piece on the thread that asked for it:
+bool IsFtpAddress(const std::string& url);
+
+/// An answer over HTTP, HTTPS or FTP, read piece by piece on the thread that asked for it:
 ///
 ///     WebStream answer(url, {.timeout = 10'000});
 ///     while (std::size_t count = answer.Read(buffer, sizeof(buffer)))
@@ -33,7 +35,7 @@ public:
     explicit WebStream(const std::string& url, const WebStreamOptions& options = {});
     ~WebStream();
 
-    /// 206 when the server sends the bytes from `start` on, 200 when it sends them all.
+    /// 206 when the server sends the bytes from `start` on, 200 when it sends them all. Over FTP its last reply.
     int Status() const;
     /// Bytes that this answer brings, -1 when the server doesn't tell.
     std::int64_t Length() const;

@@ -35,6 +35,8 @@ std::int64_t DownloadData::GetFileSize(const std::string& url, const WebStreamOp
 
 void DownloadData::ValidateResponse(int status, const std::string& url)
 {
+    if (engine::IsFtpAddress(url) && status == 426)
+        throw std::invalid_argument("Could not download \"" + url + "\" - FTP server closed the connection.");
     if (status == 404)
         throw std::invalid_argument("Could not download \"" + url +
                                     "\" - a web page was returned from the web server.");
@@ -57,7 +59,8 @@ DownloadData DownloadData::Create(const std::string& url, const std::string& des
 
     const FingerPrint print{data.m_response->LastModified(), data.m_size};
     const std::int64_t onDisk = engine::File::Exists(destFileName) ? engine::File::Size(destFileName) : 0;
-    if (!data.IsProgressKnown() || LoadFingerPrint(destFileName) != print || onDisk > data.m_size)
+    const bool canResume = data.IsProgressKnown() && !engine::IsFtpAddress(url);
+    if (!canResume || LoadFingerPrint(destFileName) != print || onDisk > data.m_size)
         DeleteDestFile(destFileName);
     else
         data.m_start = onDisk;

@@ -111,6 +111,8 @@ std::int64_t FileDownloader::Receive(DownloadData& data, std::string& waiting)
         }
         if (!m_canceled && data.IsProgressKnown())
             ProgressChanged({data.FileSize(), current});
+        else if (!m_canceled)
+            ReceivedWithoutSize(current);
         if (IsCanceled())
             return -1;
     }

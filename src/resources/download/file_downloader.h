@@ -28,7 +28,8 @@ struct DownloadEventArgs
 };
 
 /// Downloads a URL into a file, and goes on where an earlier attempt has stopped if the server still tells the same
-/// size and date. Until the file is complete, a fingerprint lies beside it: its path with ".fp".
+/// size and date; over FTP it begins afresh. Until the file is complete, a fingerprint lies beside it: its path with
+/// ".fp".
 ///
 /// One download at a time; its events are called on its thread. Failures throw, and leave on the disk what has come:
 ///  - engine::WebError for the network and for an HTTP error status,
@@ -47,6 +48,8 @@ public:
 
     /// After each read, if the server tells the size; and at the end, with the final size twice.
     SharedEvent<const DownloadEventArgs&> ProgressChanged;
+    /// After each read, if the server tells no size: the bytes so far.
+    SharedEvent<std::int64_t> ReceivedWithoutSize;
     SharedEvent<> DownloadComplete;
 
     /// On the calling thread. Returns after Cancel too, without DownloadComplete.

@@ -137,12 +137,16 @@ Patcher::DownloadFileResumableOnceRet Patcher::downloadFileResumableOnce(const s
     resources::FileDownloader downloader;
     downloader.Timeout = 30'000;
     downloader.ShouldStop = patch::Patcher_isCanceled;
-    downloader.ProgressChanged.Add([&](const resources::DownloadEventArgs& progress) {
+    const auto report = [&](std::int64_t total, std::int64_t current) {
         if (!std::exchange(isStarted, true))
-            Patcher_downloadFile_callOnFileStart(callback, callbackParam, progress.TotalFileSize);
-        if (!Patcher_downloadFile_callOnProgressChange(callback, callbackParam, progress.CurrentFileSize))
+            Patcher_downloadFile_callOnFileStart(callback, callbackParam, total);
+        if (!Patcher_downloadFile_callOnProgressChange(callback, callbackParam, current))
             downloader.Cancel();
-    });
+    };
+    downloader.ProgressChanged.Add(
+        [&](const resources::DownloadEventArgs& now) { report(now.TotalFileSize, now.CurrentFileSize); });
+    // The engine knows the size from its index, and stops an answer that has no end.
+    downloader.ReceivedWithoutSize.Add([&](std::int64_t current) { report(-1, current); });
     downloader.DownloadComplete.Add([&] { isComplete = true; });
 
     try {

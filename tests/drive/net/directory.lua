@@ -22,6 +22,12 @@ write("version.txt", "list")
 refresh(0.5)
 expect(false)
 assert(GameUtil.GetDirVersion() == nil, "one of the two files is missing")
+-- The request outlives its time limit; it must not answer the next one.
+driver.wait(function()
+    for _, line in ipairs(driver.log()) do
+        if line.text == "HTTP status 404" then return true end
+    end
+end)
 
 write("version.xml", "<version/>")
 refresh(10)
@@ -29,6 +35,7 @@ expect(true)
 assert(GameUtil.GetDirVersion() == "<version/>")
 
 -- Without a time limit worth the name there is one frame for the answer. Nobody has to wait for it.
+os.remove(folder .. "/version.xml")   -- or a fast server could be in time
 refresh(0)
 assert(#answers == 0)
 driver.wait()

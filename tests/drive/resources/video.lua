@@ -39,6 +39,16 @@ DownLoadVideos.StopLoadVideo()
 driver.wait(150)
 assert(#progress == before + 2 and #heard == 1)
 
+-- The very first report, which comes inside the call, may stop it too.
+local reports = 0
+DownLoadVideos.RegisterCall(nil, nil, nil, function()
+    reports = reports + 1
+    DownLoadVideos.StopLoadVideo()
+end)
+DownLoadVideos.DownLoadVideo()
+driver.wait(150)
+assert(reports == 1)
+
 assert(check(url .. "/intro.mp4") == "missing" and download() == "missing there")
 assert(io.open(file):read("*a") == "moving\0pictures")
 DownLoadVideos.StartCheckFile(url, file)

@@ -13,6 +13,7 @@
 #include "engine/core/scene/scene.h"
 #include "engine/files/file.h"
 #include "engine/maths/color.h"
+#include "temporary_folder.h"
 
 #include <filesystem>
 #include <gmock/gmock.h>
@@ -216,7 +217,8 @@ TEST_F(AssetsTest, ReferencesLeadToTheBundlesThatAreOpenWhenTheAssetIsLoaded)
     }
     Sweep();
 
-    std::string path = testing::TempDir() + "/far.asset";
+    const TemporaryFolder folder;
+    const std::string path = folder / "far.asset";
     File::Write(path, WriteBundle("far", far));
     std::shared_ptr<Bundle> second = Bundle::FromFile(path);
     AssetRef<Asset> asset = Wait(first->LoadAsync("near"));
@@ -306,11 +308,10 @@ std::string RunPack(const std::string& arguments)
 
 TEST_F(AssetsTest, ThePackerTellsWhatIsWrongWithASource)
 {
-    std::filesystem::path folder = testing::TempDir() + "/pack_errors";
-    std::filesystem::create_directories(folder);
+    const TemporaryFolder folder;
     auto pack = [&](std::string_view source) {
-        File::Write(folder / "Wall.json", source);
-        return RunPack("assets " + folder.string() + " " + folder.string() + "_out");
+        folder.Write("in/Wall.json", source);
+        return RunPack("assets " + folder / "in" + " " + folder / "out");
     };
     EXPECT_EQ(pack(R"({"class": "Surface", "next": {"asset": "Wall.json"}})"), "");
     for (auto [source, expected] : {
@@ -327,7 +328,8 @@ TEST_F(AssetsTest, ThePackerTellsWhatIsWrongWithASource)
 
 TEST_F(AssetsTest, ThePackerWritesPackages)
 {
-    std::string package = testing::TempDir() + "/pack_test.png";
+    const TemporaryFolder folder;
+    const std::string package = folder / "package.png";
     EXPECT_EQ(RunPack("empty " + package), "");
     auto emptySize = File::Size(package);
     EXPECT_EQ(RunPack("package " CONTENT " " + package), "");

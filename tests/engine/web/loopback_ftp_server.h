@@ -3,13 +3,14 @@
 #include "loopback_server.h"
 
 #include <algorithm>
+#include <atomic>
 #include <future>
 #include <limits>
 #include <mutex>
 #include <utility>
 
 /// An FTP server that takes folders and files, and notes what it was asked for. A folder whose name ends in "there" is
-/// there already.
+/// there already. It offers one file, named "file".
 class LoopbackFtpServer
 {
 public:
@@ -25,12 +26,16 @@ public:
     // Set before a client comes.
     std::string storeReply = "226 done";                                // when a file is over
     std::size_t storeLimit = std::numeric_limits<std::size_t>::max();   // bytes after which it breaks off
+    std::string offered;                                                // the content of "file"
+    std::atomic<int> retrievalsLeft = 1000;                             // later ones are answered with 426
 
 private:
     void Serve(Connection& connection)
     {
         std::promise<std::string> content;
         LoopbackServer data([&](Connection& sender) {
+            if (!offered.empty())
+                return sender.Send(offered);
             std::string all;
             for (std::string piece = "-"; !piece.empty(); all += piece)
                 piece = sender.ReadBytes(std::min<std::size_t>(storeLimit - all.size(), 1 << 16));
@@ -52,6 +57,10 @@ private:
                 connection.Send(line.ends_with("there") ? "550 exists\r\n" : "257 made\r\n");
             } else if (command == "EPSV") {
                 connection.Send("229 Entering (|||" + std::to_string(data.Port()) + "|)\r\n");
+            } else if (command == "SIZE") {
+                connection.Send(line == "SIZE file" ? "213 " + std::to_string(offered.size()) + "\r\n" : "550 no\r\n");
+            } else if (command == "RETR") {
+                connection.Send(retrievalsLeft-- > 0 ? "150 go\r\n226 done\r\n" : "426 closed\r\n");
             } else if (command == "STOR") {
                 connection.Send("150 go\r\n");
                 Note(line + "\n" + content.get_future().get());

@@ -1,5 +1,6 @@
 #include "engine/files/digest.h"
 #include "engine/web/loopback_file_server.h"
+#include "engine/web/loopback_ftp_server.h"
 #include "engine/web/web_error.h"
 #include "fuzz.h"
 #include "resources/download/download_manager.h"
@@ -155,6 +156,25 @@ TEST_F(Download, FailuresAreToldApart)
     server.Set({.addedOnResume = "more"});
     EXPECT_THAT([&] { Run(); }, ThrowsMessage<WebError>(HasSubstr("sends more")));
     EXPECT_EQ(completions, 0);
+}
+
+TEST_F(Download, OverFtpAlwaysBeginsAfresh)
+{
+    LoopbackFtpServer ftp;
+    ftp.offered = content;
+    const std::string url = "ftp://" + ftp.Host();
+    folder.Write("target", "not its beginning");
+    folder.Write("target.fp", "<finger_print time_stamp='' file_size='1500000'/>");
+    downloader.ReceivedWithoutSize.Add([](std::int64_t) { ADD_FAILURE() << "the server has told the size"; });
+    downloader.Download(url + "/file", folder / "target");
+    ExpectComplete();
+
+    EXPECT_THAT([&] { downloader.Download(url + "/missing", folder / "target"); },
+                ThrowsMessage<WebError>("FTP status 550"));
+    ftp.retrievalsLeft = 1;   // for the size probe
+    EXPECT_THAT([&] { downloader.Download(url + "/file", folder / "target"); },
+                ThrowsMessage<std::invalid_argument>(HasSubstr("FTP server closed the connection.")));
+    EXPECT_THROW(downloader.Download("ftp://127.0.0.1:1/file", folder / "target"), WebError);
 }
 
 class Downloads : public Download

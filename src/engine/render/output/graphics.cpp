@@ -13,10 +13,6 @@
 #include <stdexcept>
 #include <string>
 
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
-
 namespace engine {
 
 namespace {
@@ -116,11 +112,7 @@ void Graphics::Start()
 
 void Graphics::StartWithWindow()
 {
-#ifdef __GLIBC__
-    // Software drivers take and give back megabytes in every frame; without this each time from the system.
-    mallopt(M_MMAP_THRESHOLD, 256 << 20);
-    mallopt(M_TRIM_THRESHOLD, 256 << 20);
-#endif
+    KeepFreedHeap();   // software drivers take and give back megabytes in every frame
     graphics.phase = GraphicsState::Running;
     if (Device::gpu.empty()) {
         auto text = [](GLenum what) { return reinterpret_cast<const char*>(glGetString(what)); };
