@@ -68,6 +68,7 @@ const AssetCache* ResourceManager::FindEntry(std::string_view path)
 
 Asset* ResourceManager::GetResourceInCache(std::string_view path)
 {
+    const State::KeepEntries keep;
     const AssetCache* cache = State::IfCached(Instance().Find(path));
     return cache ? cache->Asset() : nullptr;
 }
@@ -98,6 +99,7 @@ AssetRef<Asset> ResourceManager::LoadResourceAndCleanUp(std::string_view path)
 Asset* ResourceManager::AnswerFromCache(std::string_view path, bool cleanUp)
 {
     State& state = Instance();
+    const State::KeepEntries keep;
     AssetCache* cache = State::IfCached(state.Find(path));
     if (!cache)
         return nullptr;
@@ -174,9 +176,9 @@ void ResourceManager::State::CleanUp(AssetCache& cache)
     auto release = [this](AssetCache& each) {
         if (!each.assetBundle || each.dependedLoadingCount != 0 || ShouldKeepBundle(each))
             return;
-        LogStep("UnloadAssetBundle: ", each.path);
         if (!each.HasOption(BundleOption::DelayRelease))
             each.UnloadAssetBundle();
+        LogStep("UnloadAssetBundle: ", each.path);   // last: a script that hears it may start a load of this entry
     };
     release(cache);
     cache.ForEachBelow(release);
@@ -184,6 +186,7 @@ void ResourceManager::State::CleanUp(AssetCache& cache)
 
 void ResourceManager::UnloadCachedBundleRecursively(std::string_view path)
 {
+    const State::KeepEntries keep;
     if (AssetCache* cache = Instance().Find(path))
         Instance().CleanUp(*cache);
 }
@@ -220,7 +223,7 @@ void ResourceManager::UnloadAllResources()
         if (LRUList::IsCacheInLRU(cache))
             state.lru.RemoveCacheFromLRU(cache);
     }
-    if (!IsLoadingResource() && state.callbackDepth == 0)
+    if (!IsLoadingResource() && State::KeepEntries::count == 0)
         state.m_assetCacheMap.clear();
 }
 

@@ -35,7 +35,7 @@ public:
     using LoadCallback = std::function<void(const AssetRef<Asset>&)>;
     using ArrayCallback = std::function<void(const std::vector<AssetRef<Asset>>&)>;
 
-    /// Null also when the asset can't be had inside the call: an asynchronous load of it or of a dependency is in flight.
+    /// Null also while an asynchronous load of the asset, or of one of its dependencies, is in flight.
     static AssetRef<Asset> LoadResource(std::string_view path);
     static AssetRef<Asset> LoadResourceAndCleanUp(std::string_view path);
 

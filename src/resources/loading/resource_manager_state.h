@@ -24,6 +24,17 @@ namespace resources {
 class ResourceManager::State
 {
 public:
+    /// While one lives, no entry is erased. For whoever holds an entry outside a load while scripts may run: they do so
+    /// in callbacks, and whenever something is logged.
+    struct KeepEntries
+    {
+        KeepEntries() { ++count; }
+        KeepEntries(const KeepEntries&) = delete;
+        ~KeepEntries() { --count; }
+
+        inline static int count = 0;
+    };
+
     State();
 
     AssetCache* Find(std::string_view path);
@@ -43,7 +54,6 @@ public:
     LRUList lru;
     std::unordered_set<std::string> m_donotReleaseOrResolveDepResPathSet;
     std::vector<AssetRef<Asset>> m_donotReleaseAssetHolder;
-    int callbackDepth = 0;   // callers' callbacks that are running
 
 private:
     // The steps of a load, in their order.

@@ -314,14 +314,13 @@ void ResourceManager::State::ProtectedOnLoadFinish(std::string_view path, const 
 {
     if (!callback)
         return;
-    ++callbackDepth;
+    const KeepEntries keep;
     try {
         callback(asset);
     } catch (const std::exception& exception) {
         engine::Log::Warning("Failed to invoke callback when loading: " + std::string(path));
         engine::Log::Exception(exception);
     }
-    --callbackDepth;
 }
 
 }   // namespace resources

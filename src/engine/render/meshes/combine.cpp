@@ -3,6 +3,7 @@
 #include "engine/render/renderer.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 namespace engine {
 
@@ -20,7 +21,11 @@ public:
     void Add(const MeshPart& part, SubMesh& to)
     {
         const Mesh& mesh = *part.mesh;
-        const SubMesh& from = mesh.SubMeshes().at(static_cast<std::size_t>(part.subMesh));
+        if (part.subMesh < 0 || part.subMesh >= std::ssize(mesh.SubMeshes())) {
+            throw std::out_of_range("combining meshes: \"" + mesh.Name() + "\" has no sub-mesh " +
+                                    std::to_string(part.subMesh));
+        }
+        const SubMesh& from = mesh.SubMeshes()[static_cast<std::size_t>(part.subMesh)];
         std::vector<Vector4> uv[] = {mesh.Uv(0), mesh.Uv(1), mesh.Uv(2)};
         if (m_hasUv2 && uv[1].empty())
             uv[1] = uv[0];   // where its lightmap was read so far
