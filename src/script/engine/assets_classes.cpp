@@ -26,6 +26,7 @@ void DescribeTemplate(ClassRecord<Template>& c)
         return FindChild(ObjectOf(stored), path);
     });
     c.Property("gameObject", [](Template& stored) { return stored.Root(); });
+    c.Property("transform", [](Template& stored) { return &ObjectOf(stored).Transform(); });
 }
 
 }   // namespace

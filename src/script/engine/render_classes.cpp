@@ -1,11 +1,12 @@
 #include "engine/render/meshes/combine.h"
 #include "engine/render/meshes/primitives.h"
 #include "engine/render/output/display.h"
+#include "engine/render/renderer.h"
 #include "engine/render/shaders/material.h"
 #include "engine/render/textures/atlas.h"
 #include "script/engine/engine_classes.h"
 
-// What scripts do with pictures and meshes that they make themselves.
+// What scripts do with materials, and with pictures and meshes that they make themselves.
 namespace script {
 
 namespace {
@@ -75,6 +76,34 @@ void DescribeTexture(ClassRecord<Texture2D>& c)
     c.Method("Compress", [](Texture2D& texture, bool /*highQuality*/) { texture.Compress(); });
 }
 
+/// The members "Get" and "Set" + `kind`, whose first argument is the name of a shader's value.
+template <class Got, class Given>
+void DescribeShaderValue(ClassRecord<Material>& c, const std::string& kind, Got (ShaderValues::*get)(ShaderName) const,
+                         void (ShaderValues::*set)(ShaderName, Given))
+{
+    c.Method("Get" + kind, [get](Material& m, std::string_view name) { return (m.*get)(name); });
+    c.Method("Set" + kind, [set](Material& m, std::string_view name, std::remove_cvref_t<Given> value) {
+        (m.*set)(name, std::move(value));
+    });
+}
+
+void DescribeMaterial(ClassRecord<Material>& c)
+{
+    c.Method("Instantiate", [](Material& source) { return Make<Material>(source); });
+    c.Computed("color", &Material::MainColor, &Material::SetMainColor);
+    c.Computed("mainTexture", &Material::MainTexture, &Material::SetMainTexture);
+    c.Method("HasProperty", [](Material& m, std::string_view name) { return m.HasProperty(name); });
+    DescribeShaderValue(c, "Float", &Material::GetFloat, &Material::SetFloat);
+    DescribeShaderValue(c, "Vector", &Material::GetVector, &Material::SetVector);
+    DescribeShaderValue(c, "Color", &Material::GetColor, &Material::SetColor);
+    DescribeShaderValue(c, "Texture", &Material::GetTexture, &Material::SetTexture);
+    DescribeShaderValue(c, "TextureScale", &Material::GetTextureScale, &Material::SetTextureScale);
+    DescribeShaderValue(c, "TextureOffset", &Material::GetTextureOffset, &Material::SetTextureOffset);
+    c.Method("EnableKeyword", [](Material& m, std::string_view keyword) { m.EnableKeyword(keyword); });
+    c.Method("DisableKeyword", [](Material& m, std::string_view keyword) { m.DisableKeyword(keyword); });
+    c.Method("IsKeywordEnabled", [](Material& m, std::string_view keyword) { return m.IsKeywordEnabled(keyword); });
+}
+
 /// A new one is at the origin, unturned and of the mesh's own size.
 void DescribeMeshPart(ClassRecord<MeshPart>& c)
 {
@@ -92,9 +121,8 @@ void DescribeMeshPart(ClassRecord<MeshPart>& c)
 void DescribeRenderClasses(ScriptRegistry& r)
 {
     r.Extend<GameObject>([](ClassRecord<GameObject>& c) { c.Static("CreatePrimitive", CreatePrimitive); });
-    r.Extend<Material>([](ClassRecord<Material>& c) {
-        c.Method("Instantiate", [](Material& source) { return Make<Material>(source); });
-    });
+    r.Extend<Material>(DescribeMaterial);
+    r.Extend<Renderer>([](ClassRecord<Renderer>& c) { c.Method("set_material", &Renderer::SetSharedMaterial); });
     r.Extend<Texture2D>(DescribeTexture);
     r.Class<MeshPart>(DescribeMeshPart);
     r.Class<StaticBatching>([](ClassRecord<StaticBatching>& c) {

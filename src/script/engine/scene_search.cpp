@@ -1,5 +1,7 @@
 #include "script/engine/scene_search.h"
 
+#include <algorithm>
+
 namespace script {
 
 namespace {
@@ -14,6 +16,12 @@ GameObject* FindBelow(GameObject& object, bool recursive, const F& matches)
             return found;
     }
     return nullptr;
+}
+
+/// As IsActive, but a template's objects, which are never active, count as they would in a copy.
+bool IsSwitchedOn(const GameObject& object)
+{
+    return object.IsActive() || (object.IsActiveSelf() && (!object.Parent() || IsSwitchedOn(*object.Parent())));
 }
 
 }   // namespace
@@ -84,9 +92,34 @@ std::vector<Component*> GetComponents(GameObject& object, std::string_view class
 std::vector<Component*> GetComponentsInChildren(GameObject& object, std::string_view className, bool includeInactive)
 {
     std::vector<Component*> found;
-    if (const ClassInfo* type = FindComponentClass(className))
-        object.VisitInChildren(*type, includeInactive, [&](Component& component) { found.push_back(&component); });
+    const ClassInfo* type = FindComponentClass(className);
+    if (!type || !(includeInactive || IsSwitchedOn(object)))
+        return found;
+    object.VisitInChildren(*type, includeInactive || !object.IsActive(), [&](Component& component) {
+        if (includeInactive || IsSwitchedOn(component.Object()))
+            found.push_back(&component);
+    });
     return found;
+}
+
+std::vector<Component*> GetComponentsInParent(GameObject& object, std::string_view className, bool includeInactive)
+{
+    std::vector<Component*> found;
+    for (GameObject* at = &object; at; at = at->Parent()) {
+        if (includeInactive || IsSwitchedOn(*at))
+            std::ranges::copy(GetComponents(*at, className), std::back_inserter(found));
+    }
+    return found;
+}
+
+Component* GetComponentInParent(GameObject& object, std::string_view className)
+{
+    const ClassInfo* type = FindComponentClass(className);
+    for (GameObject* at = &object; type && at; at = at->Parent()) {
+        if (Component* component = IsSwitchedOn(*at) ? at->Get(*type) : nullptr)
+            return component;
+    }
+    return nullptr;
 }
 
 }   // namespace script

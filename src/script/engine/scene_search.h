@@ -25,9 +25,11 @@ void RenderHide(GameObject& object, bool hide);
 /// The component class of this name; null when there is none, or it is no component's.
 const ClassInfo* FindComponentClass(std::string_view name);
 
-// By the name of a component class; none for an unknown one.
+// By the name of a component class; none for an unknown one. In a template, inactive is what would be so in a copy.
 Component* GetComponentInChildren(GameObject& object, std::string_view className, bool includeInactive = true);
 std::vector<Component*> GetComponents(GameObject& object, std::string_view className);
 std::vector<Component*> GetComponentsInChildren(GameObject& object, std::string_view className, bool includeInactive);
+Component* GetComponentInParent(GameObject& object, std::string_view className);
+std::vector<Component*> GetComponentsInParent(GameObject& object, std::string_view className, bool includeInactive);
 
 }   // namespace script

@@ -33,10 +33,8 @@ void DescribeSearches(ClassRecord<T>& c)
     c.Method("GetComponentInChildren",
              [](T& self, std::string_view className) { return GetComponentInChildren(ObjectOf(self), className); });
     c.FixedTable();
-    c.Method("GetComponentInParent", [](T& self, std::string_view className) -> Component* {
-        const ClassInfo* type = FindComponentClass(className);
-        return type ? ObjectOf(self).GetInParents(*type) : nullptr;
-    });
+    c.Method("GetComponentInParent",
+             [](T& self, std::string_view className) { return GetComponentInParent(ObjectOf(self), className); });
     c.FixedTable();
     c.Method("GetComponents",
              [](T& self, std::string_view className) { return GetComponents(ObjectOf(self), className); });
@@ -44,14 +42,7 @@ void DescribeSearches(ClassRecord<T>& c)
         return GetComponentsInChildren(ObjectOf(self), className, includeInactive);
     });
     c.Method("GetComponentsInParent", [](T& self, std::string_view className, bool includeInactive) {
-        std::vector<Component*> found;
-        for (GameObject* object = &ObjectOf(self); object; object = object->Parent()) {
-            if (!includeInactive && !object->IsActive())
-                continue;
-            for (Component* component : GetComponents(*object, className))
-                found.push_back(component);
-        }
-        return found;
+        return GetComponentsInParent(ObjectOf(self), className, includeInactive);
     });
     c.Method("SendMessage", [](T& self, std::string_view method, std::optional<Value> value) {
         ObjectOf(self).SendMessage(method, value ? std::span<const Value>(&*value, 1) : std::span<const Value>());

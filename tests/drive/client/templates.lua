@@ -3,9 +3,17 @@ local stored = Resources.Load("qgui/prefab/main_bg")
 local top = stored.gameObject
 assert(stored:GetComponent("Transform") == top:GetComponent("Transform"))
 assert(not Scene.Find(top.name), "the template itself is not in the scene")
+assert(stored.name == "main_bg" and stored.transform == top.transform)
 
 local copy = stored:Instantiate()
 assert(copy ~= top and Scene.Find(copy.name) == copy)
+for _, search in ipairs{ "GetComponentsInChildren", "GetComponentsInParent" } do
+    assert(#stored[search](stored, "Transform") == #copy[search](copy, "Transform"), "as a copy answers")
+end
+assert(stored:GetComponentInParent("Transform") == top.transform)
+top:SetActive(false)
+assert(#stored:GetComponentsInChildren("Transform") == 0 and not stored:GetComponentInParent("Transform"))
+top:SetActive(true)
 local placed = stored:InstantiateEx(_Vector3Ctor_(1, 2, 3), Quaternion.identity)
 assert(placed.position.y == 2)
 local child = stored:InstantiateWithParent(copy:GetComponent("Transform"))
