@@ -1,7 +1,9 @@
 #include "net/bytes/binary_stream.h"
 
+#include "engine/files/file.h"
 #include "engine/files/text.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <climits>
 #include <system_error>
@@ -37,13 +39,62 @@ void BinaryReader::Describe(ClassRecord<BinaryReader>& c)
     c.Method("get_length", &BinaryReader::Length, Self::Lookup);
 }
 
+BinaryReader BinaryReader::OpenFile(const std::string& path)
+{
+    BinaryReader reader{std::string()};
+    reader.m_length = static_cast<std::size_t>(File::Size(path));
+    std::FILE* file = std::fopen(path.c_str(), "rbe");
+    if (const int error = errno; !file)
+        throw std::system_error(error, std::generic_category(), "read \"" + path + '"');
+    reader.m_file.reset(file, [](std::FILE* opened) { std::fclose(opened); });
+    return reader;
+}
+
+void BinaryReader::CheckOpen() const
+{
+    if (m_isClosed)
+        throw std::logic_error("the reader's file is closed");
+}
+
+std::size_t BinaryReader::Position() const
+{
+    CheckOpen();
+    return m_position;
+}
+
+std::size_t BinaryReader::Length() const
+{
+    CheckOpen();
+    return m_length;
+}
+
+void BinaryReader::Close()
+{
+    m_isClosed = true;
+    m_bytes = {};
+    m_file = nullptr;
+}
+
+void BinaryReader::Load(std::size_t count)
+{
+    constexpr std::size_t pieceSize = 64 << 10;
+    const std::size_t left = Length() - m_position;
+    if (m_file && count <= left && fseeko(m_file.get(), static_cast<off_t>(m_position), SEEK_SET) == 0) {
+        auto piece = std::make_shared<std::string>(std::clamp(pieceSize, count, left), '\0');
+        piece->resize(std::fread(piece->data(), 1, piece->size(), m_file.get()));
+        m_bytes = *piece;
+        m_storage = std::move(piece);
+    }
+    if (count > m_bytes.size())
+        throw MarshalException("a value of " + std::to_string(count) + " bytes was expected at " +
+                               std::to_string(m_position) + " of " + std::to_string(m_length));
+}
+
 std::string_view BinaryReader::ReadBytes(int count)
 {
     if (count < 0)
         throw std::invalid_argument("can't read " + std::to_string(count) + " bytes");
-    const std::string_view bytes = Content().substr(m_position, static_cast<std::size_t>(count));
-    m_position += bytes.size();
-    return bytes;
+    return Take(std::min(static_cast<std::size_t>(count), Length() - m_position));
 }
 
 std::string BinaryReader::ReadUnicodeString(int bytes)

@@ -9,7 +9,7 @@
 // How scripts read and write little-endian values.
 namespace net {
 
-/// Reads a buffer's bytes in place, as many as it had when the reader was made.
+/// Reads a buffer's bytes in place, or a file piece by piece: as many bytes as there were when the reader was made.
 class BinaryReader
 {
 public:
@@ -21,45 +21,49 @@ public:
     explicit BinaryReader(std::string bytes)
         : m_storage(std::make_shared<std::string>(std::move(bytes))), m_bytes(*m_storage)
     {}
+    /// Throws std::system_error for a file that can't be opened.
+    static BinaryReader OpenFile(const std::string& path);
 
-    std::size_t Position() const { return std::min(m_position, Length()); }
-    std::size_t Length() const { return Content().size(); }
+    std::size_t Position() const;
+    std::size_t Length() const;
     /// Every use from now on throws.
-    void Close() { m_isClosed = true; }
+    void Close();
 
-    /// Raises MarshalException when fewer bytes are left than the value has.
+    /// Throws MarshalException when fewer bytes are left than the value has.
     template <class T>
     T Read()
     {
-        T value = ByteArrayHelper::Read<T>(Content(), static_cast<std::int64_t>(m_position));
-        m_position += sizeof(T);
-        return value;
+        return ByteArrayHelper::Read<T>(Take(sizeof(T)), 0);
     }
-    /// The same for bytes behind their number. Valid as long as the reader.
+    /// The same for bytes behind their number. Valid until the next read.
     template <class Number>
     std::string_view ReadCounted()
     {
-        const auto count = Read<Number>();
-        const std::string_view bytes =
-            ByteArrayHelper::ReadBytes(Content(), static_cast<std::int64_t>(m_position), count);
-        m_position += count;
-        return bytes;
+        return Take(Read<Number>());
     }
-    /// At the end, what is left. Valid as long as the reader.
+    /// At the end, what is left. Valid until the next read.
     std::string_view ReadBytes(int count);
     std::string ReadUnicodeString(int bytes);
 
 private:
-    std::string_view Content() const
+    std::string_view Take(std::size_t count)
     {
-        if (m_isClosed)
-            throw std::logic_error("the reader's file is closed");
-        return m_bytes;
+        if (count > m_bytes.size())
+            Load(count);
+        const std::string_view taken = m_bytes.substr(0, count);
+        m_bytes.remove_prefix(count);
+        m_position += count;
+        return taken;
     }
+    /// Brings at least `count` unread bytes into memory, or throws.
+    void Load(std::size_t count);
+    void CheckOpen() const;
 
     std::shared_ptr<const std::string> m_storage;
-    std::string_view m_bytes;   // of it
+    std::string_view m_bytes;   // its unread part
     std::size_t m_position = 0;
+    std::size_t m_length = m_bytes.size();
+    std::shared_ptr<std::FILE> m_file;   // null for a buffer
     bool m_isClosed = false;
 };
 

@@ -69,7 +69,7 @@ void RecordProtocolFlush()
 std::shared_ptr<BinaryReader> ReplayProtocolBegin()
 {
     CloseRecording<proto_bw, proto_br>();
-    return proto_br = std::make_shared<BinaryReader>(File::ReadAll(RecordingPath()));
+    return proto_br = std::make_shared<BinaryReader>(BinaryReader::OpenFile(RecordingPath()));
 }
 
 CommonData ReadFrame(BinaryReader& reader)
@@ -102,7 +102,7 @@ std::string FrameText(const CommonData& frame)
 /// Writes what the recording holds into "protolog.txt", a line for each frame and each picture.
 void ReportProtocolRecord()
 {
-    BinaryReader reader(File::ReadAll(RecordingPath()));
+    BinaryReader reader = BinaryReader::OpenFile(RecordingPath());
     auto skip = [&](int values) {
         while (values-- > 0)
             reader.Read<std::int32_t>();

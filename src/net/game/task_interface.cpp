@@ -44,9 +44,9 @@ void TaskInterface::Init()
 
 void TaskInterface::OnCmd_TaskData(BinaryReader& payload)
 {
-    const std::string_view activeList = payload.ReadCounted<std::uint32_t>();
-    const std::string_view finishedList = payload.ReadCounted<std::uint32_t>();
-    const std::string_view finishedTimeList = payload.ReadCounted<std::uint32_t>();
+    const std::string activeList(payload.ReadCounted<std::uint32_t>());
+    const std::string finishedList(payload.ReadCounted<std::uint32_t>());
+    const std::string finishedTimeList(payload.ReadCounted<std::uint32_t>());
     const auto timestamp = payload.Read<std::int32_t>();
     if (m_system)
         m_system->InitInterface(activeList, finishedList, finishedTimeList, timestamp);

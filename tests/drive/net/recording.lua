@@ -88,6 +88,19 @@ GameUtil.RecordProtocolEnd()
 assert(select(2, pcall(GameUtil.ReadProtocol)):find("closed"))
 GameUtil.ReplayProtocolEnd()
 
+-- A long recording is read from its file piece by piece, with values that lie across the pieces' borders.
+writer = GameUtil.RecordProtocolBegin()
+writer:WriteByte(7)
+for i = 1, 40000 do writer:WriteInt32(i) end
+writer:WriteBytes(("long"):rep(50000))
+reader = GameUtil.ReplayProtocolBegin()
+assert(reader:ReadByte() == 7 and reader.length == 360001)
+for i = 1, 40000 do assert(reader:ReadInt32() == i) end
+assert(reader:ReadAllBytes() == ("long"):rep(50000) and reader.position == 360001 and reader:ReadBytes(1) == "")
+reader = GameUtil.ReplayProtocolBegin()
+io.open(path, "wb"):close()
+assert(not pcall(reader.ReadByte, reader), "the file was cut short meanwhile")
+
 -- A client that ends in the middle of a recording loses nothing.
 local script = EntryPoint.AssetsPath .. "/recorder.lua"
 require("write_file")(script, "GameUtil.RecordProtocolBegin():WriteBytes('last words')")
