@@ -18,6 +18,9 @@ target_compile_definitions(lua INTERFACE $<$<BOOL:${USE_LUAJIT}>:USE_LUAJIT>)
 
 pkg_check_modules(GLES REQUIRED IMPORTED_TARGET egl glesv2)
 pkg_check_modules(BULLET REQUIRED IMPORTED_TARGET bullet)
+# Without soft bodies: the client has none, and the baseline of its start must load nothing that it doesn't.
+list(FILTER BULLET_LINK_LIBRARIES EXCLUDE REGEX SoftBody)
+set_target_properties(PkgConfig::BULLET PROPERTIES INTERFACE_LINK_LIBRARIES "${BULLET_LINK_LIBRARIES}")
 find_package(SDL2 REQUIRED CONFIG)
 find_package(ZLIB REQUIRED)
 find_package(Freetype REQUIRED)
