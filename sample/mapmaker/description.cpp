@@ -14,6 +14,11 @@ void from_json(const nlohmann::json& json, Vector3& v)
     v = {json.at(0), json.at(1), json.at(2)};
 }
 
+void from_json(const nlohmann::json& json, Color& c)
+{
+    c = {json.at(0), json.at(1), json.at(2)};
+}
+
 }   // namespace engine
 
 namespace mapmaker {
@@ -30,7 +35,10 @@ READ_MEMBERS(Description::Road, points, width)
 READ_MEMBERS(Description::Wall, points, height)
 READ_MEMBERS(Description::Bridge, from, to, width, arches)
 READ_MEMBERS(Description::Scatter, at, radius, count)
-READ_MEMBERS(Description, valley, sun, hills, roads, walls, bridges, trees, rocks)
+READ_MEMBERS(Description::House, at, yaw, style)
+READ_MEMBERS(Description::Cave, points, width, height, depthsCenter, depthsSize)
+READ_MEMBERS(Description::Weather, sun, sunlight, ambient, zenith, haze, hazeFrom, hazeTo)
+READ_MEMBERS(Description, valley, weather, fireplace, cave, houses, hills, roads, walls, bridges, trees, rocks)
 
 Description Description::Parse(std::string_view json)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/maths/vector.h"
+#include "engine/maths/color.h"
 
 #include <string_view>
 #include <vector>
@@ -40,6 +40,26 @@ struct Description
         float width;
         float arches;   // 0: solid down to the ground. A deck with arches is more than 4 above the ground.
     };
+    struct House
+    {
+        Vector2 at;
+        float yaw;   // degrees; at 0 its door faces -z
+        int style;   // 0 to 2
+    };
+    /// A passage on level ground, open at its first point.
+    struct Cave
+    {
+        std::vector<Vector2> points;
+        float width, height;
+        Vector3 depthsCenter, depthsSize;   // a box inside, from which the outside can't be seen and isn't drawn
+    };
+    /// Colours are [red, green, blue].
+    struct Weather
+    {
+        Vector2 sun;   // pitch and yaw of its light
+        Color sunlight, ambient, zenith, haze;
+        float hazeFrom, hazeTo;   // distances from the camera
+    };
     /// Things strewn over a circle, wherever nothing else is.
     struct Scatter
     {
@@ -49,7 +69,10 @@ struct Description
     };
 
     float valley;   // radius of the walkable land around the origin; cliffs close it in
-    Vector2 sun;    // pitch and yaw of its light, as in the scene
+    Weather weather;
+    Vector2 fireplace;
+    Cave cave;
+    std::vector<House> houses;
     std::vector<Hill> hills;
     std::vector<Road> roads;
     std::vector<Wall> walls;

@@ -22,8 +22,11 @@ public:
     /// To the edge of the nearest road; negative on it.
     float DistanceToRoad(Vector2 at) const;
 
-    /// Its texture coordinates run from 0 to 1 over the square.
-    Shape MakeShape() const;
+    static constexpr int TilesOfSide = 6;
+    static constexpr int TileCount = TilesOfSide * TilesOfSide;
+    /// Texture coordinates run from 0 to 1 over the whole square.
+    Shape MakeTile(int tile) const;
+    Vector2 PlaceOf(Vector2 uv) const { return (uv * 2 - Vector2::One()) * Reach(); }
 
 private:
     const Description& m_map;

@@ -2,98 +2,148 @@
 
 #include "engine/maths/quaternion.h"
 #include "engine/maths/random.h"
+#include "rays.h"
 
 #include <algorithm>
-#include <cfloat>
+#include <thread>
 
 namespace mapmaker {
 
 namespace {
 
-/// `paint` returns the colour at texture coordinates from 0 to 1.
-template <class Paint>
-Picture MakePicture(int size, Paint paint)
-{
-    Picture picture{size, size, 3};
-    for (int y = 0; y < size; ++y) {
-        for (int x = 0; x < size; ++x) {
-            const Color32 color = ToColor32(paint(Vector2{x + 0.5f, y + 0.5f} / size));
-            picture.pixels.insert(picture.pixels.end(), {color.r, color.g, color.b});
-        }
-    }
-    return picture;
-}
-
-/// For each of the sun's rays, told apart by where they meet height 0: the height at which it first hits a triangle.
-class Shadows
+/// Colours over a square, painted on several threads.
+class Canvas
 {
 public:
-    Shadows(const Shape& casters, Vector2 sun, float reach)
-        : m_light(Quaternion::Euler({sun.x, sun.y, 0}) * Vector3::Forward()), m_reach(reach)
+    /// `paint` returns the colour at texture coordinates from 0 to 1.
+    template <class Paint>
+    Canvas(int size, Paint paint) : m_size(size), m_colors(size * size)
     {
-        for (std::size_t i = 0; i < casters.indices.size(); i += 3) {
-            auto corner = [&](int k) { return ToGrid(casters.vertices[casters.indices[i + k]].position); };
-            Draw(corner(0), corner(1), corner(2));
+        const int count = std::clamp<int>(std::thread::hardware_concurrency(), 1, 8);
+        std::vector<std::jthread> threads;
+        for (int first = 0; first < count; ++first) {
+            threads.emplace_back([&, first] {
+                for (int y = first; y < size; y += count) {
+                    for (int x = 0; x < size; ++x)
+                        m_colors[y * size + x] = paint(Vector2{x + 0.5f, y + 0.5f} / size);
+                }
+            });
         }
     }
 
-    /// From 0 in full sun to 1, with soft edges.
-    float At(const Vector3& point) const
+    /// The mean of the pixels nearby, the nearest weighing most.
+    Color Blurred(Vector2 uv) const
     {
-        const Vector3 p = ToGrid(point);
-        int hits = 0;
-        for (int x = int(p.x) - 2; x <= int(p.x) + 2; ++x) {
-            for (int z = int(p.z) - 2; z <= int(p.z) + 2; ++z)
-                hits += std::min(x, z) >= 0 && std::max(x, z) < size && m_heights[x * size + z] > p.y + 0.05f;
+        const Vector2 at = uv * m_size;
+        Vector4 sum;
+        for (int y = int(at.y) - 1; y <= int(at.y) + 1; ++y) {
+            for (int x = int(at.x) - 1; x <= int(at.x) + 1; ++x) {
+                const float weight = (1.5f - std::abs(x + 0.5f - at.x)) * (1.5f - std::abs(y + 0.5f - at.y));
+                const Color& c = m_colors[std::clamp(y, 0, m_size - 1) * m_size + std::clamp(x, 0, m_size - 1)];
+                sum += Vector4{c.r, c.g, c.b, 1} * weight;
+            }
         }
-        return hits / 25.0f;
+        return {sum.x / sum.w, sum.y / sum.w, sum.z / sum.w};
+    }
+
+    operator Picture() const
+    {
+        Picture picture{m_size, m_size, 3};
+        for (const Color& exact : m_colors) {
+            const Color32 color = ToColor32(exact);
+            picture.pixels.insert(picture.pixels.end(), {color.r, color.g, color.b});
+        }
+        return picture;
     }
 
 private:
-    static constexpr int size = 2048;
-
-    Vector3 ToGrid(const Vector3& p) const
-    {
-        const Vector3 onGround = p - m_light * (p.y / m_light.y);
-        return {(onGround.x / m_reach + 1) * size / 2, p.y, (onGround.z / m_reach + 1) * size / 2};
-    }
-
-    void Draw(const Vector3& a, const Vector3& b, const Vector3& c)
-    {
-        const float area = Cross(b - a, c - a).y;
-        const auto [minX, maxX] = std::minmax({a.x, b.x, c.x});
-        const auto [minZ, maxZ] = std::minmax({a.z, b.z, c.z});
-        for (int x = std::max(int(minX), 0); x <= maxX && x < size; ++x) {
-            for (int z = std::max(int(minZ), 0); z <= maxZ && z < size; ++z) {
-                const Vector3 p{x + 0.5f, 0, z + 0.5f};
-                const float ofA = Cross(b - p, c - p).y / area, ofB = Cross(c - p, a - p).y / area;
-                if (float& height = m_heights[x * size + z]; ofA >= 0 && ofB >= 0 && ofA + ofB <= 1)
-                    height = std::max(height, ofA * a.y + ofB * b.y + (1 - ofA - ofB) * c.y);
-            }
-        }
-    }
-
-    Vector3 m_light;
-    float m_reach;
-    std::vector<float> m_heights = std::vector<float>(size * size, -FLT_MAX);
+    int m_size;
+    std::vector<Color> m_colors;
 };
+
+Vector3 TowardsSun(const Description::Weather& weather)
+{
+    return Quaternion::Euler({weather.sun.x, weather.sun.y, 0}) * -Vector3::Forward();
+}
+
+/// Noise with finer noise on it, about 0 to 1.
+float Billows(Vector2 at)
+{
+    float sum = 0.5f;
+    for (float scale : {1.0f, 2.1f, 4.3f, 8.9f, 18.1f})
+        sum += (Noise(at.x * scale + 300.3f, at.y * scale + 200.7f) - 0.5f) / scale;
+    return sum;
+}
+
+Color SkyAt(const Vector3& way, const Vector3& sun, const Description::Weather& weather)
+{
+    if (way.y <= 0)
+        return weather.haze;
+    Color color = Lerp(weather.haze, weather.zenith, 1 - std::exp(-4.5f * way.y));
+    const float toSun = std::max(Dot(way, sun), 0.0f);
+    color = Lerp(color, Color{1, 0.97f, 0.86f}, 0.5f * std::pow(toSun, 40.0f) + SmoothStep(0.998f, 0.9992f, toSun));
+
+    const float cloud = Billows(Vector2{way.x, way.z} * (1.3f / (way.y + 0.22f)));
+    color = Lerp(color, Lerp(Color::White(), Color{0.82f, 0.86f, 0.93f}, SmoothStep(0.62f, 0.85f, cloud)),
+                 0.92f * SmoothStep(0.53f, 0.66f, cloud) * SmoothStep(0.03f, 0.14f, way.y));
+
+    // Two ranges, the nearer one lower and darker.
+    for (float range : {1.0f, 0.65f}) {
+        const float crest = range * (0.13f + 0.2f * (Billows(Vector2{way.x, way.z}.Normalized() * (3 / range)) - 0.5f));
+        const Color rock = Lerp(Color{0.4f, 0.53f, 0.66f}, Color{0.56f, 0.67f, 0.82f}, SmoothStep(0.6f, 1, range));
+        color = Lerp(color, Lerp(weather.haze, rock, SmoothStep(0.02f, 0.13f * range, way.y)),
+                     SmoothStep(0.002f, -0.002f, way.y - crest));
+    }
+    return color;
+}
 
 }   // namespace
 
-Picture PaintLand(const Land& land, const Shape& casters, Vector2 sun)
+Picture PaintLand(const Land& land)
 {
-    const Shadows shadows(casters, sun, land.Reach() * 1.2f);
-    return MakePicture(1024, [&](Vector2 uv) {
-        const Vector2 at = (uv * 2 - Vector2::One()) * land.Reach();
-        const Color lit = land.ColorAt(at);
-        return Lerp(lit, Color{lit.r * 0.54f, lit.g * 0.6f, lit.b * 0.74f}, shadows.At(land.PointAt(at)));
+    return Canvas(1536, [&](Vector2 uv) { return land.ColorAt(land.PlaceOf(uv)); });
+}
+
+Picture BakeLightmap(const Land& land, const Shape& casters, const Description::Weather& weather)
+{
+    constexpr int size = 1024, skyRays = 12;
+    const Obstacles obstacles(casters);
+    const Vector3 sun = TowardsSun(weather);
+    auto above = [&](Vector2 uv) { return land.PointAt(land.PlaceOf(uv)) + Vector3{0, 0.05f, 0}; };
+
+    const Canvas direct(size * 3 / 2, [&](Vector2 uv) {
+        const bool isShaded = obstacles.Blocks(above(uv), sun, 100);
+        return Dimmed(weather.sunlight, isShaded ? 0 : std::max(Dot(land.Normal(land.PlaceOf(uv)), sun), 0.0f));
+    });
+    const Canvas ambient(size / 4, [&](Vector2 uv) {
+        const Vector3 origin = above(uv);
+        int open = 0;
+        for (int i = 0; i < skyRays; ++i) {
+            // A spiral over the sky, denser towards its top.
+            const float out = std::sqrt((i + 0.5f) / skyRays), angle = 2.4f * i;
+            const Vector3 way{out * std::cos(angle), std::sqrt(1 - out * out), out * std::sin(angle)};
+            open += !obstacles.Blocks(origin, way, 8);
+        }
+        return Dimmed(weather.ambient, Lerp(0.55f, 1.0f, float(open) / skyRays));
+    });
+    // Shaders double what a lightmap holds.
+    return Canvas(size, [&](Vector2 uv) { return Lerp(direct.Blurred(uv), ambient.Blurred(uv), 0.5f); });
+}
+
+Picture PaintSky(int face, const Description::Weather& weather)
+{
+    static constexpr Vector3 looks[] = {{0, 90, 0}, {0, -90, 0}, {-90, 0, 0}, {90, 0, 0}, {0, 0, 0}, {0, 180, 0}};
+    const Quaternion look = Quaternion::Euler(looks[face]);
+    const Vector3 sun = TowardsSun(weather);
+    return Canvas(512, [&](Vector2 uv) {
+        return SkyAt(look * Vector3{uv.x * 2 - 1, uv.y * 2 - 1, 1}.Normalized(), sun, weather);
     });
 }
 
 Picture PaintStone()
 {
     constexpr int courses = 6, blocks = 3;
-    return MakePicture(128, [](Vector2 uv) {
+    return Canvas(128, [](Vector2 uv) {
         const int course = static_cast<int>(uv.y * courses);
         const float along = uv.x * blocks + course * 0.37f + course % 2 * 0.2f;
         Random block(course * 16 + static_cast<int>(along) % blocks);

@@ -1,5 +1,7 @@
 #include "shape.h"
 
+#include "engine/maths/quaternion.h"
+
 #include <array>
 #include <cstdio>
 
@@ -65,11 +67,21 @@ void Shape::AddBlock(const Vector3& a, const Vector3& b, float width, float bott
     AddFace(top, color);
 }
 
-void Shape::Add(const Shape& other)
+void Shape::Add(const Shape& other, const Vector3& position, float yaw, float scale)
 {
     for (int index : other.indices)
         indices.push_back(static_cast<int>(vertices.size()) + index);
-    vertices.insert(vertices.end(), other.vertices.begin(), other.vertices.end());
+    const Quaternion turn = Quaternion::Euler({0, yaw, 0});
+    for (const Vertex& v : other.vertices)
+        vertices.push_back({position + turn * v.position * scale, turn * v.normal, v.uv, v.color});
+}
+
+Bounds Shape::Box() const
+{
+    Bounds box{vertices.front().position, {}};
+    for (const Vertex& vertex : vertices)
+        box.Grow(vertex.position);
+    return box;
 }
 
 std::string Shape::Json() const

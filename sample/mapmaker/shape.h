@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/maths/color.h"
+#include "engine/maths/geometry.h"
 
 #include <span>
 #include <string>
@@ -10,7 +11,7 @@ namespace mapmaker {
 
 using namespace engine;
 
-/// Triangles in world coordinates, which become one mesh. Corners run clockwise, seen from outside.
+/// Triangles, which become one mesh. Corners run clockwise, seen from outside.
 struct Shape
 {
     struct Vertex
@@ -28,7 +29,11 @@ struct Shape
     void AddBand(std::span<const Vector3> lower, std::span<const Vector3> upper, const Color& color);
     /// A block with upright sides and no bottom, from the line between `a` and `b` down to `bottom`.
     void AddBlock(const Vector3& a, const Vector3& b, float width, float bottom, const Color& color);
-    void Add(const Shape& other);
+    /// Scaled, turned by `yaw` degrees, then moved.
+    void Add(const Shape& other, const Vector3& position = {}, float yaw = 0, float scale = 1);
+
+    /// Around its vertices, of which there must be one.
+    Bounds Box() const;
 
     /// As a mesh source (docs/assets.md).
     std::string Json() const;

@@ -1,5 +1,6 @@
 #include "things.h"
 
+#include "buildings.h"
 #include "engine/maths/random.h"
 
 #include <algorithm>
@@ -95,35 +96,40 @@ void AddLump(const Vector3& center, float radius, float height, const Color& col
     }
 }
 
-void AddTree(const Vector3& foot, Random& random, Things& things)
+/// `shade`, 0 to 1, picks its green.
+Model MakeTree(std::string name, bool isFir, float shade, Random& random)
 {
-    const float size = random.Float(0.85f, 1.3f), shade = random.Fraction();
+    constexpr float size = 1.1f;
+    const Vector3 foot;
+    Model tree{std::move(name)};
     const Vector3 fork = Above(foot, 2.4f * size);
-    things.props.AddBand(Ring(Above(foot, -0.5f), 0.28f * size, 6), Ring(Above(fork, 0.5f), 0.16f * size, 6),
-                         {0.4f, 0.28f, 0.18f});
-    if (random.Fraction() < 0.55f) {
+    tree.solid.AddBand(Ring(Above(foot, -0.5f), 0.28f * size, 6), Ring(Above(fork, 0.5f), 0.16f * size, 6),
+                       {0.4f, 0.28f, 0.18f});
+    if (isFir) {
         const Color needles = Lerp(Color{0.14f, 0.34f, 0.22f}, Color{0.22f, 0.44f, 0.22f}, shade);
         for (int tier = 0; tier < 3; ++tier) {
             const Vector3 base = Above(fork, (tier * 1.05f - 0.3f) * size);
             const std::vector<Vector3> rim = Ring(base, (1.65f - 0.42f * tier) * size, 8, random.Float(0, 360));
-            things.leaves.AddBand(rim, Ring(Above(base, 1.9f * size), 0, 8), Dimmed(needles, 1 + 0.1f * tier));
-            things.leaves.AddBand(Ring(base, 0, 8), rim, needles);
+            tree.leaves.AddBand(rim, Ring(Above(base, 1.9f * size), 0, 8), Dimmed(needles, 1 + 0.1f * tier));
+            tree.leaves.AddBand(Ring(base, 0, 8), rim, needles);
         }
-        return;
+        return tree;
     }
     const Color green = Lerp(Color{0.3f, 0.52f, 0.2f}, Color{0.62f, 0.6f, 0.2f}, shade * shade);
-    AddLump(Above(fork, 1.4f * size), 1.5f * size, 1.3f * size, green, random, things.leaves);
+    AddLump(Above(fork, 1.4f * size), 1.5f * size, 1.3f * size, green, random, tree.leaves);
     for (const Vector3& bough : Ring(Above(fork, 0.7f * size), size, 3, random.Float(0, 360)))
-        AddLump(bough, size, 0.8f * size, Dimmed(green, 0.9f), random, things.leaves);
+        AddLump(bough, size, 0.8f * size, Dimmed(green, 0.9f), random, tree.leaves);
+    return tree;
 }
 
-void AddRock(const Vector3& foot, Random& random, Things& things)
+Model MakeRock(std::string name, Random& random)
 {
-    const float size = random.Float(0.5f, 1.1f);
-    AddLump(Above(foot, 0.25f * size), size, 0.8f * size, {0.58f, 0.57f, 0.55f}, random, things.props);
+    Model rock{std::move(name)};
+    AddLump({0, 0.2f, 0}, 0.85f, 0.68f, {0.58f, 0.57f, 0.55f}, random, rock.solid);
+    return rock;
 }
 
-/// Off roads, walls, bridges and cliffs.
+/// Off roads, walls, bridges, houses, the cave and cliffs.
 bool IsVacant(Vector2 at, const Description& map, const Land& land)
 {
     auto isNearWall = [&](const Description::Wall& wall) { return DistanceToLine(at, wall.points) < 2.2f; };
@@ -131,9 +137,11 @@ bool IsVacant(Vector2 at, const Description& map, const Land& land)
         const Vector2 line[] = {{bridge.from.x, bridge.from.z}, {bridge.to.x, bridge.to.z}};
         return DistanceToLine(at, line) < bridge.width / 2 + 2.5f;
     };
+    auto isNearHouse = [&](const Description::House& house) { return Distance(at, house.at) < 6; };
     return std::max(std::abs(at.x), std::abs(at.y)) < land.Reach() - 1 && land.DistanceToRoad(at) > 1.2f &&
            land.Normal(at).y > 0.8f && std::ranges::none_of(map.walls, isNearWall) &&
-           std::ranges::none_of(map.bridges, isNearBridge);
+           std::ranges::none_of(map.bridges, isNearBridge) && std::ranges::none_of(map.houses, isNearHouse) &&
+           DistanceToLine(at, map.cave.points) > map.cave.width + 2;
 }
 
 }   // namespace
@@ -144,9 +152,23 @@ Things::Things(const Description& map, const Land& land)
         AddWall(wall, land, masonry);
     for (const Description::Bridge& bridge : map.bridges)
         AddBridge(bridge, *this);
+    AddCave(map.cave, mound, caveInside);
+
+    constexpr int houseModels = 3, treeModels = 8, rockModels = 3;
+    Random shapes(1);
+    for (int i = 0; i < houseModels; ++i)
+        models.push_back({"house_" + std::to_string(i), MakeHouse(i), {}, true});
+    for (int i = 0; i < treeModels; ++i)
+        models.push_back(MakeTree("tree_" + std::to_string(i), i % 2 == 0, float(i) / (treeModels - 1), shapes));
+    for (int i = 0; i < rockModels; ++i)
+        models.push_back(MakeRock("rock_" + std::to_string(i), shapes));
+
+    for (const Description::House& house : map.houses)
+        placed.push_back(
+            {std::size_t(std::clamp(house.style, 0, houseModels - 1)), land.PointAt(house.at), house.yaw, 1});
 
     std::vector<Vector2> taken;
-    auto strew = [&](const Description::Scatter& scatter, void (*add)(const Vector3&, Random&, Things&)) {
+    auto strew = [&](const Description::Scatter& scatter, int firstModel, int modelCount) {
         // Seeded by its place: a change to one leaves the others as they are.
         Random random(Narrow<std::uint32_t>(scatter.at.x * 1000 + scatter.at.y));
         for (int tries = 0, count = 0; count < scatter.count && tries < 50 * scatter.count; ++tries) {
@@ -156,14 +178,15 @@ Things::Things(const Description& map, const Land& land)
                 std::ranges::any_of(taken, [&](Vector2 p) { return Distance(p, at) < 2.6f; }))
                 continue;
             taken.push_back(at);
-            add(land.PointAt(at), random, *this);
+            const std::size_t model = firstModel + random.Int(0, modelCount);
+            placed.push_back({model, land.PointAt(at), random.Float(0, 360), random.Float(0.78f, 1.25f)});
             ++count;
         }
     };
     for (const Description::Scatter& scatter : map.trees)
-        strew(scatter, AddTree);
+        strew(scatter, houseModels, treeModels);
     for (const Description::Scatter& scatter : map.rocks)
-        strew(scatter, AddRock);
+        strew(scatter, houseModels + treeModels, rockModels);
 }
 
 }   // namespace mapmaker

@@ -1,7 +1,10 @@
 #include "world/world.h"
 
 #include "world/camera/cameras.h"
+#include "world/render/culling_camera_auto.h"
 #include "world/scene/dynamic_terrain_component.h"
+#include "world/scene/map_dyn_load_saving_data.h"
+#include "world/scene/scene_quadtree.h"
 #include "world/scene/scene_terrain_height_mgr.h"
 #include "world/world_functions.h"
 
@@ -12,6 +15,9 @@ void DescribeWorld(script::ScriptRegistry& r)
     DescribeCameras(r);
     DescribeFloorHeights(r);
     r.Class<DynamicTerrainComponent>();
+    DescribeMapData(r);
+    DescribeStreaming(r);
+    r.Class<CullingAreaSettings_Auto>().Class<CullingArea_Auto>().Class<CullingCamera_Auto>();
     DescribeWorldFunctions(r);
 }
 

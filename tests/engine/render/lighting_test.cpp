@@ -121,6 +121,8 @@ TEST_F(LightingTest, TheSkyShowsItsSixSidesUprightAndWithoutFog)
         EXPECT_EQ(PixelAt(180, 110), blue);
         EXPECT_EQ(PixelAt(140, 70), blue);
     }
+    static_cast<Cubemap*>(scene.sky->GetTexture("_Cube"))->SetFaces({});   // as a sweep of assets does
+    EXPECT_EQ(PixelAt(10, 10), green);
 }
 
 TEST_F(LightingTest, LitMixesTheReflectionIn)

@@ -1,12 +1,28 @@
--- The valley, which the build makes of sample/maps/valley.json. It is loaded at once: all others stand on it.
+-- The valley, which the build makes of sample/maps/valley.json. Its template is loaded at once, since all others stand
+-- on it; houses, trees and rocks come and go around the host. Deep in the cave nothing outside is drawn.
+local streaming = require("streaming")
+
 local scenery = {}
 
 local map = "maps/valley/map"
+local outdoors   -- one of the renderers that the cave culls
 
 function scenery.Start()
-    GameUtil.SyncLoad(map .. ".prefab.z3kext"):Instantiate()
+    local root = GameUtil.SyncLoad(map .. ".prefab.z3kext"):Instantiate()
+    root:GetComponent("MapDynLoadSavingData"):UpdateLightMapConfig()
     GameUtil.InitSceneTerrainHeightMap(GameUtil.SyncLoad(map .. ".floor.bytes.z3kext"))
     assert(RecastMove.mapload_bin(map .. ".nav"))
+    streaming.Start(root, _Vector3Ctor_(0, 0, 0))
+
+    Scene.FindWithTag("MainCamera"):AddComponent("CullingCamera_Auto")   -- now: it looks for the map's areas
+    outdoors = Scene.Find("masonry"):GetComponent("MeshRenderer")
+end
+
+function scenery.Tick()
+    local host = require("shown.walker").host
+    if host then streaming.Follow(host.object.position) end
+    -- Areas own only what was there at the start, so the streamed objects follow suit by hand.
+    streaming.root:SetActive(outdoors.enabled)
 end
 
 return scenery

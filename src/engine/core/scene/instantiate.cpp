@@ -9,6 +9,16 @@ namespace {
 /// From what stands in the source to what stands in its place in the copy.
 using Counterparts = std::unordered_map<const void*, EngineObject*>;
 
+/// Another record with the same fields.
+ObjectRef Duplicate(const ObjectRef& record)
+{
+    ObjectRef copy = ObjectRef::Shared(*record.Class(), record.Class()->NewShared());
+    record.Class()->ForEachField([&](const ClassInfo& owner, const Field& field) {
+        SetField(owner, field, copy.Get(), GetField(owner, field, record.Get()));
+    });
+    return copy;
+}
+
 void PointInside(Value& value, const Counterparts& counterparts)
 {
     if (auto* object = std::get_if<ObjectRef>(&value.data)) {
@@ -16,7 +26,9 @@ void PointInside(Value& value, const Counterparts& counterparts)
         if (inside != counterparts.end()) {
             *object = ObjectRef::Weak(inside->second);
         } else if (object->Class() && object->Class()->Held() == Ownership::Value) {
-            // A record with references of its own; the value holds a copy of it.
+            // A record with references of its own. The value holds a copy of it, unless its field shares it.
+            if (object->Owner()->use_count() > 1)
+                *object = Duplicate(*object);
             object->Class()->ForEachField([&](const ClassInfo& owner, const Field& field) {
                 if (field.size > 0)
                     return;

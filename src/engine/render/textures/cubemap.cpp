@@ -12,9 +12,10 @@ void Cubemap::Describe(ClassRecord<Cubemap>& c)
 
 void Cubemap::SetFaces(const std::vector<AssetRef<Texture2D>>& faces)
 {
-    if (faces.size() != FaceCount || !std::ranges::all_of(faces, [](const auto& face) { return bool(face); }))
+    if ((!faces.empty() && faces.size() != FaceCount) ||
+        !std::ranges::all_of(faces, [](const auto& face) { return bool(face); }))
         throw std::invalid_argument("cube map " + Name() + ": six pictures expected as its faces");
-    const int side = faces.front()->Width();
+    const int side = faces.empty() ? 0 : faces.front()->Width();
     std::vector<Color32> pixels;
     for (const AssetRef<Texture2D>& face : faces) {
         if (face->Width() != side || face->Height() != side) {

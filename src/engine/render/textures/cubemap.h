@@ -16,7 +16,7 @@ public:
     static constexpr std::size_t FaceCount = 6;
 
     const std::vector<AssetRef<Texture2D>>& Faces() const { return m_faces; }
-    /// Copies their pixels. Throws, and changes nothing, unless they are six readable squares of one size.
+    /// Copies their pixels. Throws, and changes nothing, unless they are six readable squares of one size, or none.
     void SetFaces(const std::vector<AssetRef<Texture2D>>& faces);
 
 private:

@@ -1,0 +1,24 @@
+-- The sample's map streams its objects around the host, and its cave culls the outside.
+--! options --lua @SAMPLE@/packages/lua --size 320x180
+local V = _Vector3Ctor_
+driver.wait(function() return Scene.Find("walker") and Scene.Find("wanderer 20") end)
+driver.step(1 / 4)
+driver.log()
+local host, streamed = Scene.Find("walker"), Scene.Find("streamed")
+local function stay(x, z)
+    host.position = V(x, 0, z)
+    driver.wait(28)
+    return driver.objects("MeshRenderer")
+end
+
+local before = stay(-1, -1)
+assert(stay(70, -4) < before - 50, "the west has gone")
+assert(stay(-60, 0) < before - 50, "the east has gone")
+assert(stay(-1, -1) == before)
+
+local bridge = Scene.Find("masonry"):GetComponent("MeshRenderer")
+stay(-50, -42)
+assert(not bridge.enabled and not streamed.activeSelf and Scene.Find("cave"):GetComponent("MeshRenderer").enabled)
+assert(#RecastMove.findPath(host.position, V(0, 0, 0)) > 2, "a way leads out")
+assert(stay(-1, -1) == before and bridge.enabled and streamed.activeSelf)
+assert(#driver.log() == 0)
