@@ -1,5 +1,6 @@
 #include "world/camera/boss_cam_motion.h"
 
+#include "foundation/maths/float_extension.h"
 #include "world/camera/camera_maths.h"
 #include "world/camera/main_camera.h"
 
@@ -29,8 +30,9 @@ void BossCamMotion::StartMotion(engine::Transform& target, const Vector3& target
         s_pilot = InstanceId();
     }
     m_speed = speed;
-    m_untilReport = reachTarDelay;
-    m_untilFinish = reachTarDelay + delay;
+    // Not-a-number would never count down to the end.
+    m_untilReport = foundation::FloatExtension::ClampToAboveZero(reachTarDelay);
+    m_untilFinish = foundation::FloatExtension::ClampToAboveZero(reachTarDelay + delay);
 
     const Vector3 direction = Quaternion::AngleAxis(angle, target.Right()) * target.Forward();
     const Vector3 origin = target.Position() + targetOffset;

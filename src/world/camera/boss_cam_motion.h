@@ -13,6 +13,8 @@ class BossCamMotion final : public Component
 {
 public:
     static void Describe(ClassRecord<BossCamMotion>& c);
+    /// `Destroyed` doesn't run on an object that was never active, but `StartMotion` does.
+    ~BossCamMotion() override { GiveRigBack(); }
 
     /// The flight runs along the boss's forward turned by `angle` degrees about its right axis, shifted by
     /// `targetOffset`. `speed` is the fraction of the remaining way a second. The arrival is reported `reachTarDelay`

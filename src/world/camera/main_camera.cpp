@@ -77,7 +77,7 @@ void MainCamera::LateTick(float deltaTime)
     m_camShakeOffset = CameraShakeConfig::Instance().PostUpdate(deltaTime, true);
     m_curCam->OnLateTick(deltaTime, m_camShakeOffset);
 
-    // Both of these may have called a script.
+    // A shake's end action or the report of a lost boss may have destroyed it.
     if (!camera)
         return;
     MoveCameraToRig(deltaTime);

@@ -42,7 +42,7 @@ public:
     /// Null while no valid mode has ever been set.
     CameraCtrlBased* CurCam() const { return m_curCam; }
 
-    /// A finger's way since the last frame, in pixels.
+    /// A finger's movement since the last frame, in pixels.
     void SetTouchDeltaX(float val);
     void SetTouchDeltaY(float val);
     /// World units; positive brings the camera nearer.

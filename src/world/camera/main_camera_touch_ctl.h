@@ -9,7 +9,7 @@ using namespace engine;
 
 class MainCameraController;
 
-/// What the two components below have in common: the one created last is `instance`, and it knows of a drag.
+/// What the two components below have in common: the one created last is `instance`, and the drag flags.
 template <class T>
 class CameraDragState : public Component
 {
@@ -49,7 +49,7 @@ private:
     inline static Handle<T> s_instance;
 };
 
-/// While it tells of a drag, the follow controller doesn't turn by itself.
+/// While `isDrag` is true, the follow controller doesn't turn by itself.
 class MainCameraTouchCtl final : public CameraDragState<MainCameraTouchCtl>
 {};
 

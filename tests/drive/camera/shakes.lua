@@ -120,7 +120,9 @@ driver.wait(4)
 
 -- The plain shaker shows after the rig, doesn't age in a pause, and ends.
 local plain = CameraShakeMgr.Instance
-plain:StartShake(lens, host, jolts{ frequency = 20, FovAmp = 4, coordinate_type = 2 }, 0.75)
+local reused = jolts{ frequency = 20, FovAmp = 4, coordinate_type = 2 }
+plain:StartShake(lens, host, reused, 0.75)
+reused.amplitude = v(0, 0, 0)   -- it keeps the amplitude of its start
 driver.wait()
 at(eye, 5, -0.5, -3)
 close(lens.fieldOfView, 41)

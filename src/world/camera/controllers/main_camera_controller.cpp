@@ -5,6 +5,7 @@
 #include "foundation/maths/float_extension.h"
 #include "foundation/movement/ec_utility.h"
 #include "script/lua_callback.h"
+#include "ui/controls/virtual_joystick.h"
 #include "world/camera/camera_maths.h"
 #include "world/camera/main_camera_touch_ctl.h"
 
@@ -388,7 +389,7 @@ void MainCameraController::TurnYaw(float deltaTime)
     if (!m_turningYaw || (m_countdown > 0 && !m_lockPositionPending))
         return;
 
-    // Past `lockYaw`, and scripts aren't told.
+    // Bypasses `lockYaw` and "OnYawChanged".
     const float delta = GetDeltaDegRotTo(yawDegree, m_yawGoal);
     m_targetYaw = yawDegree + TurnStep(delta, pace.rate, pace.minStep, deltaTime);
     if (std::abs(delta) < pace.tolerance)

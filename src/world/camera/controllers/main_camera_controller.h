@@ -83,7 +83,7 @@ public:
     void AutoRotate(float deltaTime);
 
     Transform* LookTarget() override { return target.Get(); }
-    Component* joystick() { return m_joystick.Get(); }
+    ui::VirtualJoystick* joystick() { return m_joystick.Get(); }
 
     // Of the scene's main camera; 0 without one. The two halves stay what they were when first asked for.
     static float CameraEulerY();

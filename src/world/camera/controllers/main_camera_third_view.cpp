@@ -2,6 +2,7 @@
 
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "ui/controls/virtual_joystick.h"
 #include "world/camera/camera_maths.h"
 
 namespace world {

@@ -28,7 +28,7 @@ public:
     void OnLateTick(float deltaTime, const Vector3& shakeOffset) override;
 
     Transform* LookTarget() override { return lookTrans.Get(); }
-    Component* joystick() { return m_joystick.Get(); }
+    ui::VirtualJoystick* joystick() { return m_joystick.Get(); }
 
     // Units a second to the left and backwards; they fade by themselves.
     float xSpeed = 0;

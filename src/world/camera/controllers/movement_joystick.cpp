@@ -4,7 +4,7 @@
 
 namespace world {
 
-Component* MovementJoystick::Get()
+ui::VirtualJoystick* MovementJoystick::Get()
 {
     if (!m_found)
         m_found = ui::VirtualJoystick::Main();
@@ -13,7 +13,7 @@ Component* MovementJoystick::Get()
 
 bool MovementJoystick::IsPressed()
 {
-    const auto* joystick = static_cast<const ui::VirtualJoystick*>(Get());
+    const ui::VirtualJoystick* joystick = Get();
     return joystick && joystick->IsPressed();
 }
 

@@ -2,6 +2,10 @@
 
 #include "engine/core/scene/component.h"
 
+namespace ui {
+class VirtualJoystick;
+}
+
 namespace world {
 
 using namespace engine;
@@ -11,11 +15,11 @@ class MovementJoystick
 {
 public:
     /// Null while the screen isn't there.
-    Component* Get();
+    ui::VirtualJoystick* Get();
     bool IsPressed();
 
 private:
-    Handle<Component> m_found;
+    Handle<ui::VirtualJoystick> m_found;
 };
 
 }   // namespace world

@@ -3,7 +3,8 @@
 #include "engine/core/classes/class_record.h"
 #include "engine/maths/vector.h"
 
-// What a shake is like. Times are ticks of 1/30 s. A running shake keeps its record and sees later changes of it.
+// What a shake is like. Times are ticks of 1/30 s. A running shake shares its record with the script: change it
+// only between shakes.
 namespace world {
 
 using namespace engine;

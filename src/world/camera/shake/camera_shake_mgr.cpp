@@ -56,6 +56,7 @@ void CameraShakeMgr::Take(Record data)
 {
     m_data = std::move(data);
     m_isRandom = m_data->is_random_factor;
+    m_amplitude = m_data->amplitude;
     m_sign = 1;
     UpdateAxes();
 }
@@ -98,7 +99,7 @@ ShakeStep CameraShakeMgr::NextJolt()
 {
     m_sign = -m_sign;
     UpdateAxes();
-    ShakeStep jolt = Jolt(*m_data, m_isRandom, m_sign, 1, m_axes);
+    ShakeStep jolt = Jolt(*m_data, m_amplitude, m_isRandom, m_sign, m_axes);
     jolt.fov = FovKick(*m_data, m_isRandom, m_sign);
     return jolt;
 }

@@ -38,8 +38,8 @@ public:
     /// The same, but only while it shakes.
     void ForceStopShake();
 
-    /// Poses the camera as the shake would have left it at a timeline's tick, starting from `initState`. The tick of the
-    /// last call does nothing.
+    /// Poses the camera as the shake would have left it at a timeline's tick, starting from `initState`. A call with the
+    /// same tick as the last one does nothing.
     void ForceUpdateCamera(int nowShakeTickCnt, Record data, Camera* camera, GameObject* player,
                            const CameraState& initState);
     /// Takes the record and goes to the top of a circle of radius 1.
@@ -67,6 +67,7 @@ private:
     Handle<Camera> m_camera;
     Handle<GameObject> m_player;
     Record m_data;
+    Vector3 m_amplitude;   // the record's at the start
     CameraState m_before;
     std::optional<CameraState> m_savedState;
     ShakeAxes m_axes;

@@ -37,7 +37,7 @@ void NormalCameraShaker::Shake()
 
     m_iMoveSign = -m_iMoveSign;
     GenerateCameraOffsetVec3();
-    m_jolt = Jolt(*m_stShakeData, m_bUseRandom, m_iMoveSign, strength, m_axes);
+    m_jolt = Jolt(*m_stShakeData, m_stShakeData->amplitude * strength, m_bUseRandom, m_iMoveSign, m_axes);
     if (m_stCamera) {
         const float goal = m_fCameraPreFOV + strength * FovKick(*m_stShakeData, m_bUseRandom, m_iMoveSign);
         m_jolt.fov = goal - m_stCamera->fieldOfView;

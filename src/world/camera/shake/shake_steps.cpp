@@ -40,12 +40,9 @@ Vector3 ShakeStep::ApplyTo(Camera* camera) const
     return IsFinite(local) ? local : Vector3();
 }
 
-ShakeStep Jolt(const NormalCameraEffectData& data, bool isRandom, int sign, float strength, const ShakeAxes& axes)
+ShakeStep Jolt(const NormalCameraEffectData& data, const Vector3& reach, bool isRandom, int sign, const ShakeAxes& axes)
 {
-    const Vector3& reach = data.amplitude;
-    const Vector3 local =
-        Vector3{Swing(reach.x, isRandom, sign), Swing(reach.y, isRandom, sign), Swing(reach.z, isRandom, sign)} *
-        strength;
+    const Vector3 local{Swing(reach.x, isRandom, sign), Swing(reach.y, isRandom, sign), Swing(reach.z, isRandom, sign)};
     const Vector3 allowed{data.is_shake_x ? local.x : 0, data.is_shake_y ? local.y : 0, data.is_shake_z ? local.z : 0};
     return {local, axes.ToWorld(allowed)};
 }

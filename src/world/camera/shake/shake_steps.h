@@ -38,8 +38,9 @@ struct ShakeStep
     float fov = 0;   // degrees to add
 };
 
-/// One jolt to the side `sign`, 1 or -1, or to a random place; `strength` scales it.
-ShakeStep Jolt(const NormalCameraEffectData& data, bool isRandom, int sign, float strength, const ShakeAxes& axes);
+/// One jolt of `reach` to the side `sign`, 1 or -1, or to a random place within it; `data` tells which axes move.
+ShakeStep Jolt(const NormalCameraEffectData& data, const Vector3& reach, bool isRandom, int sign,
+               const ShakeAxes& axes);
 /// The field of view's share of a jolt at full strength, in degrees.
 float FovKick(const NormalCameraEffectData& data, bool isRandom, int sign);
 
