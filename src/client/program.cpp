@@ -4,6 +4,7 @@
 #include "client/entry_point.h"
 #include "client/input_hooks.h"
 #include "devtools/driver.h"
+#include "effects/effects.h"
 #include "engine/assets/template.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
@@ -195,6 +196,7 @@ void DescribeAll()
     net::DescribeNet(scripts);
     entities::DescribeEntities(scripts);
     skills::DescribeSkills(scripts);
+    effects::DescribeEffects(scripts);
     ui::DescribeUi(scripts);
     world::DescribeWorld(scripts);
     startup::DescribeStartup(scripts);

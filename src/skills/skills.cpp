@@ -5,6 +5,7 @@
 #include "skills/motions/fly_to_target.h"
 #include "skills/motions/jump_motion.h"
 #include "skills/motions/motor.h"
+#include "skills/tables/ec_skill_manager.h"
 
 namespace skills {
 
@@ -12,6 +13,8 @@ void DescribeSkills(script::ScriptRegistry& r)
 {
     r.Class<CurveAnimationData>().Class<AnimationData>();
     r.Class<Motor>().Class<LinearMotor>().Class<FlyToTarget>().Class<JumpMotion>().Class<CurveChargeComponent>();
+    r.Class<ECPerform>().Class<ECSkillMoveJumpInfo>().Class<ECSkill>().Class<ECSkillGfx>().Class<ECSubObjSkill>();
+    r.Class<ECSkillManager>();
 }
 
 }   // namespace skills

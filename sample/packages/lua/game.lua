@@ -5,6 +5,8 @@ local shown = {
     "shown.balloon",
     "shown.walker",
     "shown.wanderers",
+    "shown.fire",
+    "shown.skills",
     "shown.camera",
 }
 

@@ -30,7 +30,7 @@ void DescribeCore(Registry& registry)
         c.Static("Lerp", [](Color a, Color b, float t) { return Lerp(a, b, t); });
     });
     registry.Class<Curve::Key>([](ClassRecord<Curve::Key>& c) {
-        c.Name("CurveKey").Value();
+        c.Name("CurveKey").Value().Constructor<float, float, float, float>();
         c.Field("time", &Curve::Key::time).Field("value", &Curve::Key::value);
         c.Field("inSlope", &Curve::Key::inSlope).Field("outSlope", &Curve::Key::outSlope);
     });
@@ -39,6 +39,17 @@ void DescribeCore(Registry& registry)
         c.Property("keys", &Curve::Keys,
                    [](Curve& curve, std::vector<Curve::Key> keys) { curve = Curve(std::move(keys)); });
         c.Method("Evaluate", &Curve::Evaluate);
+    });
+    registry.Class<Gradient::Stop>([](ClassRecord<Gradient::Stop>& c) {
+        c.Name("GradientStop").Value().Constructor<float, Color>();
+        c.Field("at", &Gradient::Stop::at).Field("color", &Gradient::Stop::color);
+    });
+    registry.Class<Gradient>([](ClassRecord<Gradient>& c) {
+        c.Value().Constructor<std::vector<Gradient::Stop>>();
+        c.Property("stops", &Gradient::Stops, [](Gradient& gradient, std::vector<Gradient::Stop> stops) {
+            gradient = Gradient(std::move(stops));
+        });
+        c.Method("Evaluate", &Gradient::Evaluate);
     });
     registry.Class<Bounds>([](ClassRecord<Bounds>& c) {
         c.Value().Constructor<Vector3, Vector3>();

@@ -58,6 +58,11 @@ const std::vector<AssetRef<Material>>& Renderer::OwnMaterials()
 const Renderer::Place& Renderer::UpToDate() const
 {
     Shape shape = GetShape();
+    if (!shape.space) {
+        m_place.bounds = *shape.bounds;
+        m_place.rows = {{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}};
+        return m_place;
+    }
     std::uint32_t version = shape.space->Version();
     if (version == m_place.spaceVersion && shape.space->InstanceId() == m_place.spaceId &&
         *shape.bounds == m_place.localBounds)

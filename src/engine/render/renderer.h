@@ -6,6 +6,8 @@
 
 namespace engine {
 
+class Camera;
+
 /// Draws its object: a mesh, and a material for each of its sub-meshes. Materials beyond them draw the last one again.
 ///
 /// A material may be had in three ways. The shared one is the very asset that others use too; reading it never copies.
@@ -47,7 +49,7 @@ protected:
     struct Shape
     {
         engine::Mesh* mesh = nullptr;   // null: nothing
-        const engine::Transform* space = nullptr;
+        const engine::Transform* space = nullptr;   // null: the world, and the mesh is made by Face
         const engine::Bounds* bounds = nullptr;   // around them, in that space
         int firstSubMesh = 0;
         int subMeshCount = 0;
@@ -55,6 +57,11 @@ protected:
         std::span<const Matrix> skin{};   // by bone, what bends the mesh within that space; empty for a stiff one
     };
     virtual Shape GetShape() const = 0;
+    /// Before a camera draws a shape without a space.
+    virtual void Face(const Camera&) const {}
+
+    void Enabled() override;
+    void Disabled() override;
 
 private:
     friend class CameraPass;
@@ -72,8 +79,6 @@ private:
     };
     const Place& UpToDate() const;
 
-    void Enabled() override;
-    void Disabled() override;
     Material* OwnMaterial(std::size_t slot);
 
     std::vector<AssetRef<Material>> m_materials;

@@ -5,6 +5,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/core/core.h"
 #include "engine/device/device.h"
+#include "engine/particles/particles.h"
 #include "engine/physics/physics.h"
 #include "engine/quads/sprite.h"
 #include "engine/render/render.h"
@@ -34,6 +35,7 @@ void DescribeEngine(ScriptRegistry& r)
 
     DescribeRender(engine);
     DescribeRenderClasses(r);
+    DescribeParticles(engine);
 
     DescribeQuads(engine);
     DescribeText(engine);

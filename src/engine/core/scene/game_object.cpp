@@ -101,9 +101,12 @@ void GameObject::SetActive(bool active)
 
 void GameObject::Refresh()
 {
-    std::vector<Handle<GameObject>> changed;
+    static auto& spare = *new std::vector<Handle<GameObject>>;   // kept for its memory; a step may switch others
+    std::vector<Handle<GameObject>> changed = std::move(spare);
     UpdateActive(changed);
     RunSteps(changed);
+    changed.clear();
+    spare = std::move(changed);
 }
 
 void GameObject::UpdateActive(std::vector<Handle<GameObject>>& changed)

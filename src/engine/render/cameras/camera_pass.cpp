@@ -161,6 +161,8 @@ void CameraPass::AddItems(const Renderer& renderer)
     Renderer::Shape shape = renderer.GetShape();
     if (!shape.mesh || shape.subMeshCount == 0)
         return;
+    if (!shape.space)
+        renderer.Face(m_camera);
 
     Vector3 way = renderer.m_place.bounds.center - m_view.m_position;
     std::uint64_t distance = Ordered(m_view.m_orthographic ? Dot(way, m_view.m_forward) : way.Length());

@@ -1,6 +1,7 @@
 #include "engine/render/meshes/mesh_buffers.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstring>
 
 namespace engine {
@@ -168,6 +169,42 @@ void MeshBuffers::PlaceInLightmap(int subMesh, const Vector4& placement)
     glBindBuffer(GL_ARRAY_BUFFER, m_placements);
     glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(range.firstVertex * sizeof(Vector4)),
                     static_cast<GLsizeiptr>(values.size() * sizeof(Vector4)), values.data());
+}
+
+void MeshBuffers::SetQuads(std::span<const QuadCorner> corners, const Vector3& normal)
+{
+    Graphics::BindVertexArray(m_vertexArray);
+    glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
+    // The one normal comes first, as a value of the instance.
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(sizeof(normal) + corners.size_bytes()), nullptr,
+                 GL_STREAM_DRAW);
+    glBufferSubData(GL_ARRAY_BUFFER, 0, sizeof(normal), &normal);
+    glBufferSubData(GL_ARRAY_BUFFER, sizeof(normal), static_cast<GLsizeiptr>(corners.size_bytes()), corners.data());
+
+    const std::size_t quads = corners.size() / 4;
+    m_ranges.assign(1, {0, static_cast<GLsizei>(quads * 6), GL_TRIANGLES});
+    if (quads <= m_indexedQuads)
+        return;
+
+    auto point = [](GLuint location, GLint components, GLenum type, std::size_t offset) {
+        glEnableVertexAttribArray(location);
+        glVertexAttribPointer(location, components, type, type == GL_UNSIGNED_BYTE, sizeof(QuadCorner),
+                              ByteOffset(offset));
+    };
+    point(0, 3, GL_FLOAT, sizeof(normal) + offsetof(QuadCorner, position));
+    point(1, 3, GL_FLOAT, 0);
+    glVertexAttribDivisor(1, 1);
+    point(2, 4, GL_UNSIGNED_BYTE, sizeof(normal) + offsetof(QuadCorner, color));
+    point(3, 2, GL_FLOAT, sizeof(normal) + offsetof(QuadCorner, uv));
+
+    m_indexedQuads = std::bit_ceil(quads);
+    static std::vector<std::uint32_t> indices;   // the same for all
+    for (auto first = static_cast<std::uint32_t>(indices.size() / 6 * 4); first < m_indexedQuads * 4; first += 4)
+        indices.insert(indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    m_indexType = GL_UNSIGNED_INT;
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indices);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_indexedQuads * 6 * sizeof(std::uint32_t)),
+                 indices.data(), GL_STATIC_DRAW);
 }
 
 void MeshBuffers::Draw(int subMesh, int subMeshCount, GLuint instances, std::size_t offset, int instanceCount)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/facing/quad_corner.h"
 #include "engine/render/meshes/mesh.h"
 #include "engine/render/output/graphics.h"
 
@@ -22,6 +23,8 @@ public:
     ~MeshBuffers();
 
     void Update(const Mesh& mesh);
+    /// For a mesh that is empty itself: its one sub-mesh becomes these quads, of four corners each.
+    void SetQuads(std::span<const QuadCorner> corners, const Vector3& normal);
 
     /// Draws sub-meshes that follow each other, once for each instance. Those lie in a buffer, from the given byte on.
     void Draw(int subMesh, int subMeshCount, GLuint instances, std::size_t offset, int instanceCount);
@@ -52,6 +55,7 @@ private:
     GLenum m_indexType = GL_UNSIGNED_SHORT;
     std::vector<Range> m_ranges;
     std::uint32_t m_version = 0;
+    std::size_t m_indexedQuads = 0;   // as many as the indices suffice for
 };
 
 }   // namespace engine

@@ -133,6 +133,7 @@ vec3 Reflected(vec3 direction) { return texture(sceneReflection, direction).rgb;
 
 #ifdef FOG
 in float fogDistance;
+uniform float _DstBlend;
 
 vec4 Fogged(vec4 color)
 {
@@ -140,7 +141,8 @@ vec4 Fogged(vec4 color)
     float clear = fogValues.x == 1.0 ? (fogValues.w - fogDistance) / max(fogValues.w - fogValues.z, 0.0001)
                 : fogValues.x == 2.0 ? exp(-way)
                                      : exp(-way * way);
-    return vec4(mix(fogColor.rgb, color.rgb, clamp(clear, 0.0, 1.0)), color.a);
+    // What is added to the picture fades to nothing: the fog is there already.
+    return vec4(mix(_DstBlend == 1.0 ? vec3(0.0) : fogColor.rgb, color.rgb, clamp(clear, 0.0, 1.0)), color.a);
 }
 #else
 vec4 Fogged(vec4 color) { return color; }
