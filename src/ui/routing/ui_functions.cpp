@@ -26,18 +26,19 @@ void SetDropdownOptions(Arguments& in, Results&)
     dropdown.SetOptions(std::move(options));
 }
 
-/// A callback of OnScrolling. Scripts know it by the number of its reference; only such numbers can be released.
+/// A callback of OnScrolling, which ends with its scroll view or when scripts release it by its number. No number is
+/// given out twice, as those of references are: a late or second release must not silence another view's callback.
 class ScrollCallback
 {
 public:
     explicit ScrollCallback(script::LUACALLBACKFUNC function) : m_function(std::move(function))
     {
-        Living()[Number()] = this;
+        Living()[m_number] = this;
     }
     ScrollCallback(const ScrollCallback&) = delete;
-    ~ScrollCallback() { Release(Number()); }
+    ~ScrollCallback() { Living().erase(m_number); }
 
-    int Number() const { return m_function.ref; }
+    int Number() const { return m_number; }
     void Call(Vector2 position) const { m_function.CallNamed(position); }
 
     static void Release(int number)
@@ -53,6 +54,8 @@ private:
         return living;
     }
 
+    inline static int m_lastNumber = 0;
+    const int m_number = ++m_lastNumber;
     script::LUACALLBACKFUNC m_function;
 };
 

@@ -87,6 +87,17 @@ GameUtil.SwitchMoveByServer(false)
 heard("dir:1:0 dir:1:0")
 at(host, 0, 0)
 
+-- While the client moves on its own, neither move reports.
+ECDebug.IsClientMove = true
+GameUtil.AddHPJoystickMoveBehavior(host, 4, 2, false, false, false)
+driver.wait(4)
+at(host, 1, 0)
+GameUtil.AddHPAutoMoveBehavior(host, v(0, 0, 0), 4)
+driver.wait(5)
+ECDebug.IsClientMove = false
+heard("")
+at(host, 0, 0)
+
 -- Without an animator it moves in silence; without a collider it stays.
 local mute, ghost = newHost(0, -20), units.new(0, 0, -30, true)
 for _, object in ipairs({ mute, ghost }) do

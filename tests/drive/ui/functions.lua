@@ -21,6 +21,7 @@ assert(image.color.r == 0.25 and image.color.b == 0.75)
 assert(GameUtil.GetIsOverUI(image.rectTransform, 148, 52) and not GameUtil.GetIsOverUI(image.rectTransform, 152, 52))
 assert(GameUtil.MediaPlayerPlay("film") == false)
 raises("Lua traceback:", GameUtil.FontRequestCharactersInTexture, nil, "abc", 20, 0)
+GameUtil.FontRequestCharactersInTexture(select(2, panels.panel("label", panel, "Text")).font, "abc你好", 20, 3)
 
 local _, dropdown = panels.control(panel, "quality", 300, 100, "Dropdown")
 GameUtil.SetDropdownOptions(dropdown, { "low", 2 })
@@ -28,7 +29,7 @@ raises("Lua traceback:", GameUtil.SetDropdownOptions, dropdown, { "high", true }
 raises("SetDropdownOptions: param 2 must be table", GameUtil.SetDropdownOptions, dropdown)
 assert(table.concat(dropdown.options, ",") == "low,2")
 
--- A released scroll callback stays silent, also when another function has got its number.
+-- A released scroll callback stays silent, also when another function has got its place in the registry.
 local _, view = panels.scrollView(panel, "list", 500, 500)
 local function scrollTo(y)
     view.normalizedPosition = { x = 0, y = y }
@@ -40,11 +41,25 @@ local number = GameUtil.OnScrolling(view, function(position) note("scroll")(posi
 scrollTo(0.5)
 GameUtil.UnRefLuaCallback(number)
 panel:AddOzmicEventListener(dropdown.onValueChanged, note("chosen"))
-assert(type(debug.getregistry()[number]) == "function", "the number is in use again")
 GameUtil.UnRefLuaCallback(number)
 scrollTo(0.25)
 dropdown.value = 1
 heard("scroll:0.5 chosen:1")
+
+-- Releasing one after its view has gone, or once more, does nothing to the callbacks that came later.
+local closed, closedView = panels.scrollView(panel, "closed", 800, 500)
+local late = GameUtil.OnScrolling(closedView, print)
+closed:DestroyImmediate()
+driver.wait()
+collectgarbage()
+local new = GameUtil.OnScrolling(view, note("new"))
+local heardNew = 0
+GameUtil.UnRefLuaCallback(new)
+GameUtil.OnScrolling(view, function() heardNew = heardNew + 1 end)
+for _, stale in ipairs({ number, late, new, 0, -1 }) do GameUtil.UnRefLuaCallback(stale) end
+scrollTo(0.75)
+assert(heardNew == 1)
+heard("")
 units.logged()
 GameUtil.OnScrolling(view, function() error("torn") end)
 scrollTo(0)

@@ -12,7 +12,8 @@ local first = [[
 </item>]]
 local head = "<mall><other><item id='1'/></other><item_list>" .. first
 local whole = head .. [[
-<good id="2"><templ_id value="501"/><count value=""/><payments/></good><item id="5"/></item_list>
+<good id="2"><templ_id value="501"/><count value=""/><need_input_num value=""/><payments/></good>
+<item id="5"/></item_list>
 <mall_tree><page name="Hot"><entry id="2" showmodel="true"/><entry id="77"/></page><page/></mall_tree>
 <item_list><item id="8"/></item_list></mall>]]
 local mall = ECMall.ECMall()
@@ -41,6 +42,7 @@ for field, value in pairs({
     assert(potion[field] == value, field)
 end
 assert(bare.Name == nil and bare.Count == 0 and bare.CurrentPrice == 0 and mall:GetItem(8) and not mall:GetItem(1))
+assert(bare.BuyType == 0)
 assert(mall:FindItemByTid(501) == potion and mall:FindItemByTid(7) == nil)
 mall:GetCatalogList()[2].Name = "written"
 assert(mall:GetCatalogList()[2].Name == "written", "the objects themselves")

@@ -99,7 +99,7 @@ void ReadItemProperty(ECMallItem& item, pugi::xml_node element)
     else if (name == "restrict_gender")
         item.RestrictGender = MallMask(element);
     else if (name == "need_input_num")
-        item.BuyType = MallFlag(element) ? 1 : 0;
+        item.BuyType = LowerCase(element.attribute("value").value()) == "true" ? 1 : 0;   // any other word is no fault
     else if (name == "payments")
         ReadPayment(item, element);
 }

@@ -7,10 +7,10 @@ namespace world {
 
 void CameraAdapter::Describe(ClassRecord<CameraAdapter>& c)
 {
-    c.Field("aspect", &CameraAdapter::aspect);
-    c.Field("defaultExcute", &CameraAdapter::defaultExcute);
-    c.Field("m_defaultMask", &CameraAdapter::m_defaultMask);
-    c.Field("m_defaultColor", &CameraAdapter::m_defaultColor);
+    c.Field("aspect", &CameraAdapter::aspect).Hidden();
+    c.Field("defaultExcute", &CameraAdapter::defaultExcute).Hidden();
+    c.Field("m_defaultMask", &CameraAdapter::m_defaultMask).Hidden();
+    c.Field("m_defaultColor", &CameraAdapter::m_defaultColor).Hidden();
     c.Field("NeedUpdateRect", &CameraAdapter::NeedUpdateRect);
     c.Field("m_camera", &CameraAdapter::m_camera);
     c.Field("bIsMainCamera", &CameraAdapter::bIsMainCamera);

@@ -17,7 +17,7 @@ public:
     /// Ignores values of 0 or less.
     void SetAspect(float value) { aspect = value > 0 ? value : aspect; }
 
-    // These do nothing; scripts and the interface's root call them.
+    // These do nothing; scripts still call them.
     void RefreshCameraRect() {}
     void SetRefreshCameraRect() {}
     void UpdateRect() {}
