@@ -3,32 +3,13 @@
 #include "engine/files/file.h"
 #include "engine/files/text.h"
 
-#include <memory>
+// The plain MD5 functions: the generic interface first sets up all of the library's algorithms, which would be a fifth
+// of what the client does before its scripts run.
+#define OPENSSL_SUPPRESS_DEPRECATED
 #include <openssl/crypto.h>
-#include <openssl/evp.h>
-#include <stdexcept>
+#include <openssl/md5.h>
 
 namespace engine {
-
-namespace {
-
-/// Looked up once: that takes longer than the digest of a short text.
-const EVP_MD* Algorithm()
-{
-    static const EVP_MD* md5 = [] {
-        StartCrypto();
-        return EVP_MD_fetch(nullptr, "MD5", nullptr);
-    }();
-    return md5;
-}
-
-void Check(int success)
-{
-    if (!success)
-        throw std::runtime_error("MD5: refused by the crypto library");
-}
-
-}   // namespace
 
 void StartCrypto()
 {
@@ -48,18 +29,17 @@ std::string Md5Digest::UpperCase() const
 Md5Digest Md5(std::string_view bytes)
 {
     Md5Digest digest;
-    Check(EVP_Digest(bytes.data(), bytes.size(), digest.bytes.data(), nullptr, Algorithm(), nullptr));
+    MD5(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), digest.bytes.data());
     return digest;
 }
 
 Md5Digest Md5OfFile(const std::string& path)
 {
-    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), EVP_MD_CTX_free);
-    Check(EVP_DigestInit_ex(context.get(), Algorithm(), nullptr));
-    File::Read(path,
-               [&](std::string_view piece) { Check(EVP_DigestUpdate(context.get(), piece.data(), piece.size())); });
+    MD5_CTX context;
+    MD5_Init(&context);
+    File::Read(path, [&](std::string_view piece) { MD5_Update(&context, piece.data(), piece.size()); });
     Md5Digest digest;
-    Check(EVP_DigestFinal_ex(context.get(), digest.bytes.data(), nullptr));
+    MD5_Final(digest.bytes.data(), &context);
     return digest;
 }
 
