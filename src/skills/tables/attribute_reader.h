@@ -14,7 +14,7 @@ public:
     AttributeReader(const char* file, pugi::xml_node element) : m_file(file), m_element(element) {}
 
     bool HasTag(std::string_view tag) const { return tag == m_element.name(); }
-    /// Calls `read` with each child element, in the file's order, until it returns false. Returns whether none did.
+    /// Calls `read` with each child element, in the file's order. Stops and returns false as soon as `read` does.
     template <class F>
     bool EachChild(F read) const
     {

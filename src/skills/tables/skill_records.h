@@ -62,7 +62,7 @@ struct ECSkill
     /// By its index from 0. Logs one that is outside the list, and returns null.
     std::shared_ptr<ECPerform> GetPerform(int iPerformIdx) const;
     bool ContainsPerform(int performId) const { return LastIndexOf(performId) >= 0; }
-    /// The one behind the last entry with that id; null, and logged, when there is none.
+    /// The one after the last entry with that id; null, and logged, when there is none.
     std::shared_ptr<ECPerform> GetNextPerform(int performId) const;
     /// Seconds from the start of the animation that plays during a perform to the perform's own start. Throws for an
     /// index without a perform.
@@ -119,7 +119,7 @@ struct ECSkillGfx
     bool AnmScope = false;
 };
 
-/// The skill of something that a skill brings forth, such as a projectile.
+/// The skill of an object that a skill creates, such as a projectile.
 struct ECSubObjSkill
 {
     static void Describe(ClassRecord<ECSubObjSkill>& c);
