@@ -213,6 +213,21 @@ TEST_F(ListsTest, AutoSizeAddsUpItsChildrenAndTellsItsParent)
     EXPECT_EQ(outer.GetRectTransform().Size().y, 1089);
 }
 
+TEST_F(ListsTest, ARowMakesRoomForAChildThatSizesItself)
+{
+    auto& row = Add<HorizontalLayoutGroup>({0, 0, 300, 50});
+    row.forceExpandWidth = false;
+    auto& text = Add<Text>({0, 0, 10, 20}, &row);
+    AddTo<AutoSize>(text).autoVertical = false;
+    auto& next = Add<RectTransform>({0, 0, 20, 20}, &row);
+    for (const char* words : {"Hi", "The gate opens at dawn"}) {
+        text.SetText(words);
+        Step();
+        EXPECT_NEAR(text.GetRectTransform().OffsetMin().x, 0, 0.01);
+        EXPECT_NEAR(next.OffsetMin().x, text.PreferredWidth(), 0.01);
+    }
+}
+
 TEST_F(ListsTest, ABubbleWrapsAtItsGreatestWidth)
 {
     auto& group = Add<VerticalLayoutGroup>({0, 0, 10, 10});

@@ -62,11 +62,14 @@ Canvas* Canvas::RootAbove(const GameObject& object)
 
 void Canvas::MarkOrder(const GameObject& object)
 {
-    Canvas* root = RootAbove(object);
-    if (root && root->m_list)
-        root->m_list->MarkOrder();
-    if (root)
-        CanvasUpdate::NoteMove();
+    // Not only the root: one that was a root at the last update keeps its list until the next, and may be one again.
+    for (const GameObject* above = &object; above; above = above->Parent()) {
+        const Canvas* canvas = above->Get<Canvas>();
+        if (canvas && canvas->m_list)
+            canvas->m_list->MarkOrder();
+        if (canvas)
+            CanvasUpdate::NoteMove();
+    }
 }
 
 void Canvas::Enabled()

@@ -11,7 +11,7 @@ void ToggleExt::Describe(ClassRecord<ToggleExt>& c)
     c.Field("toggleTransition", &ToggleExt::toggleTransition);
     c.Field("toggleEventType", &ToggleExt::toggleEventType);
     c.Field("useDrag", &ToggleExt::useDrag);
-    c.Field("graphic", &ToggleExt::graphic);
+    c.Property("graphic", &ToggleExt::GetGraphic, &ToggleExt::SetGraphic);
     c.Property("onValueChanged", &ToggleExt::onValueChanged);
     for (const char* idle : {"Rebuild", "LayoutComplete", "GraphicUpdateComplete"})
         c.Method(idle, [](ToggleExt&, Arguments&, Results&) {});
@@ -53,6 +53,12 @@ void ToggleExt::Set(bool value, bool sendCallback)
     ShowMark(toggleTransition == ToggleTransition::None);
     if (sendCallback)
         onValueChanged->Invoke(m_IsOn);
+}
+
+void ToggleExt::SetGraphic(Graphic* mark)
+{
+    graphic = mark;
+    ShowMark(true);
 }
 
 void ToggleExt::ShowMark(bool instant)

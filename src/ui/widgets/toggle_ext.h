@@ -29,13 +29,16 @@ public:
 
     ToggleTransition toggleTransition = ToggleTransition::Fade;
     ToggleEventType toggleEventType = ToggleEventType::Click;
-    bool useDrag = false;      // the panel's router reports its drags, too
-    Handle<Graphic> graphic;   // the check mark; optional
+    bool useDrag = false;   // the panel's router reports its drags, too
     EventRef<bool> onValueChanged = MakeEvent<bool>();
 
     bool IsOn() const { return m_IsOn; }
     /// Its group may refuse to let it go off; the event then reports "on".
     void Set(bool value, bool sendCallback = true);
+
+    /// The check mark; optional. A new one shows the state at once.
+    Graphic* GetGraphic() const { return graphic.Get(); }
+    void SetGraphic(Graphic* mark);
 
     ToggleGroupExt* Group() const;
     /// A toggle that is on switches the others of its new group off.
@@ -56,6 +59,7 @@ private:
     void ShowMark(bool instant);
 
     bool m_IsOn = false;
+    Handle<Graphic> graphic;
     Handle<ToggleGroupExt> m_Group;
     std::uint8_t m_alphaWrites = 0;   // of the graphic, as last seen
 };

@@ -23,8 +23,20 @@ group:SetAllTogglesOff()
 expect("loose=false")
 assert(not group:AnyTogglesOn() and not group.allowSwitchOff)
 driver.wait(10)
-first.graphic.crossFadeAlpha = 1   -- as a clip does
+first.graphic = second.graphic.gameObject:InstantiateWithParent(first.transform):GetComponent("Image")
+first.graphic.gameObject.name = "new mark"
 driver.wait()
+expect("")
+group.allowSwitchOff = true
+local animation = first.gameObject:AddComponent("Animation")
+local clip = GameUtil.SyncLoad("ui/blink.z3kext")
+animation.clips, animation.clip = { clip }, clip
+animation:Play()
+driver.wait(20)
+expect("first=true")
+driver.wait(20)
+expect("first=false")
+driver.wait(30)
 expect("first=true")
 first.gameObject:SetActive(false)
 assert(not group:AnyTogglesOn() and first.group == group)

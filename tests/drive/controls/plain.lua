@@ -57,6 +57,25 @@ press("Return")
 press("Return")
 press("Escape")
 expect("option=1")
+
+-- Arrow keys stay in the open list, which follows them.
+dropdown.options = { "1", "2", "3", "4", "5", "6" }
+dropdown:Show()
+for _, key in ipairs({ "Up", "Up", "Right", "Left", "Down", "Down", "Down", "Down", "Down", "Down" }) do
+    press(key)
+    assert(EventSystem.current.selectedObject.name:find("^Item"), key)
+end
+assert(get("quality/Dropdown List", "ScrollView").normalizedPosition.y < 0.01)
+press("Return")
+expect("option=5")
+
+-- A list that a script has destroyed leaves no blocker behind.
+dropdown:Show()
+get("quality/Dropdown List", "RectTransform").gameObject:DestroyImmediate()
+dropdown:Show()
+dropdown:Hide()
+tap(100, 380)
+expect("behind")
 dropdown.options = { "Only" }
 expect("option=0")
 

@@ -214,6 +214,32 @@ TEST_F(Pointers, OnlyTheNewestEventSystemWorks)
     EXPECT_EQ(Heard(), "b.enter b.down b.up b.click b.exit");
 }
 
+TEST_F(Pointers, ADestroyedEventSystemEndsItsDrags)
+{
+    Finger(Began, 80, 10);
+    Finger(Moved, 80, 40);
+    Heard();
+    DestroyNow(events);
+    Step();
+    EXPECT_EQ(Heard(), "list.end");
+}
+
+TEST_F(Pointers, ADragOfTheObjectThatTookThePressIsNoClickOnItsChild)
+{
+    struct Clicks final : Recorder, PointerClickHandler
+    {
+        void OnPointerClick(PointerEventData&) override { Note("click"); }
+    };
+    AddTo<Presses>(*list);
+    Named<Clicks>("row", {60, 0, 40, 100}, list);
+    Finger(Began, 80, 10);
+    Finger(Moved, 80, 40);
+    Finger(Ended, 80, 40);
+    EXPECT_EQ(Heard().find("click"), std::string::npos);
+    Tap(80, 40);
+    EXPECT_NE(Heard().find("row.click"), std::string::npos);
+}
+
 TEST_F(Pointers, APressSelectsAControlAndKeysMoveOnAndSubmit)
 {
     int clicks = 0;
@@ -224,6 +250,7 @@ TEST_F(Pointers, APressSelectsAControlAndKeysMoveOnAndSubmit)
     };
     Button& first = control("first", 100, 120);
     control("off", 130, 120).SetInteractable(false);
+    AddTo<Canvas>(control("hidden", 135, 122)).SetEnabled(false);
     Button& next = control("next", 160, 125);
     control("far", 260, 120);
     control("above", 105, 150);

@@ -115,6 +115,12 @@ void Dropdown::OnPointerClick(PointerEventData& data)
         Show();
 }
 
+void Dropdown::OnMove(AxisEventData& data)
+{
+    if (!m_list)
+        Selectable::OnMove(data);
+}
+
 void Dropdown::Show()
 {
     if (m_list || m_isOpening || !IsUsable() || !listTemplate || !Canvas::RootAbove(Object()))
@@ -124,6 +130,9 @@ void Dropdown::Show()
         throw std::invalid_argument("Dropdown: a child with a Toggle was expected in the template of " +
                                     Object().Name());
     listTemplate->Object().SetActive(false);
+    Hide();   // a list that somebody else destroyed has left its blocker
+    if (!listTemplate)
+        return;
 
     // An override may call scripts, and those may do anything.
     m_isOpening = true;
@@ -135,6 +144,8 @@ void Dropdown::Show()
     m_blocker = CreateBlocker(*root);
     PutOnTop(*m_list, DropdownListOrder);
     const Handle<GameObject> chosen = AddItems(*m_list);
+    for (Selectable* control : m_list->GetAllInChildren<Selectable>(true))
+        control->navigationScope = m_list;
     m_list->SetActive(true);
     if (m_list)
         PlaceList(m_list->GetOrAdd<RectTransform>());
@@ -177,10 +188,15 @@ Handle<GameObject> Dropdown::AddItems(GameObject& list)
     return chosen;
 }
 
+void Dropdown::ScrollTo(int option)
+{
+    if (auto* view = m_list ? m_list->GetInChildren<ScrollView>() : nullptr; view && m_options.size() > 1)
+        view->SetNormalizedPositionAlong(Axis::Vertical, 1 - float(option) / float(m_options.size() - 1));
+}
+
 void Dropdown::PlaceList(RectTransform& list)
 {
-    if (auto* view = list.Object().GetInChildren<ScrollView>(); view && m_options.size() > 1)
-        view->SetNormalizedPositionAlong(Axis::Vertical, 1 - float(Value()) / float(m_options.size() - 1));
+    ScrollTo(Value());
 
     // One that would stick out of the canvas opens on the other side, if it sticks out less there.
     const Canvas* root = Canvas::RootAbove(list.Object());
@@ -242,6 +258,14 @@ GameObject* Dropdown::CreateBlocker(Canvas& root)
 void Dropdown::DestroyBlocker(GameObject& blocker)
 {
     Dismiss(blocker);
+}
+
+void DropdownItem::OnMove(AxisEventData&)
+{
+    const GameObject* selected = EventSystem::Current() ? EventSystem::Current()->Selected() : nullptr;
+    const auto* item = selected ? selected->Get<DropdownItem>() : nullptr;
+    if (dropdown && item && item->option)
+        dropdown->ScrollTo(*item->option);
 }
 
 void DropdownItem::Choose(std::optional<int> value)

@@ -9,7 +9,7 @@ namespace engine {
 ///
 /// The list is a copy of `listTemplate`, an inactive object. The first Toggle in it is the item, which is copied for each
 /// option; the item's parent is made as high as they need, and may be the content of a ScrollView. Behind the list lies a
-/// blocker that closes it. Without a template the value is set by code alone.
+/// blocker that closes it, and arrow keys stay inside it. Without a template the value is set by code alone.
 class Dropdown : public Selectable, public PointerClickHandler, public SubmitHandler, public CancelHandler
 {
 public:
@@ -33,12 +33,15 @@ public:
     /// Throws when the template has no item.
     void Show();
     void Hide();
+    /// Scrolls an open list so that the option's item is in view.
+    void ScrollTo(int option);
 
     EventRef<int> onValueChanged = MakeEvent<int>();
 
     void OnPointerClick(PointerEventData& data) override;
     void OnSubmit(BaseEventData&) override { Show(); }
     void OnCancel(BaseEventData&) override { Hide(); }
+    void OnMove(AxisEventData& data) override;
 
 protected:
     void Created() override;
@@ -67,7 +70,11 @@ private:
 };
 
 /// On each item of an open list, and on its blocker: takes the player's choice to the dropdown.
-class DropdownItem final : public Component, public PointerClickHandler, public SubmitHandler, public CancelHandler
+class DropdownItem final : public Component,
+                           public PointerClickHandler,
+                           public SubmitHandler,
+                           public CancelHandler,
+                           public MoveHandler
 {
 public:
     static void Describe(ClassRecord<DropdownItem>&) {}
@@ -78,6 +85,8 @@ public:
     void OnPointerClick(PointerEventData&) override { Choose(option); }
     void OnSubmit(BaseEventData&) override { Choose(option); }
     void OnCancel(BaseEventData&) override { Choose({}); }
+    /// After the item's toggle has passed the selection on: the list follows.
+    void OnMove(AxisEventData&) override;
 
 private:
     void Choose(std::optional<int> value);

@@ -13,6 +13,15 @@ std::vector<Selectable*>& EnabledSelectables()
     return all;
 }
 
+bool IsHiddenByCanvas(const GameObject& object)
+{
+    for (const GameObject* above = &object; above; above = above->Parent()) {
+        if (const auto* canvas = above->Get<Canvas>(); canvas && !canvas->IsEnabled())
+            return true;
+    }
+    return false;
+}
+
 }   // namespace
 
 void Selectable::Describe(ClassRecord<Selectable>& c)
@@ -123,7 +132,9 @@ Selectable* Selectable::FindSelectable(Vector2 direction) const
     Selectable* best = nullptr;
     float bestScore = 0;
     for (Selectable* other : EnabledSelectables()) {
-        if (other == this || !other->m_interactable)
+        if (other == this || !other->m_interactable || IsHiddenByCanvas(other->Object()))
+            continue;
+        if (navigationScope && !other->Transform().IsChildOf(navigationScope->Transform()))
             continue;
         // Greater for what is nearer, and for what lies more exactly that way.
         const Vector2 way = other->ScreenCenter() - from;

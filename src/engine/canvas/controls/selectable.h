@@ -58,7 +58,10 @@ public:
 
     /// Makes it the event system's selected object.
     void Select();
-    /// The nearest usable control that way on the screen; null when there is none.
+    /// When set, FindSelectable looks only below that object.
+    Handle<GameObject> navigationScope;
+    /// The nearest usable control that way on the screen; null when there is none. Those that a disabled canvas hides
+    /// don't count.
     Selectable* FindSelectable(Vector2 direction) const;
 
     void OnPointerDown(PointerEventData& data) override;

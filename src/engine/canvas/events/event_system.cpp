@@ -14,6 +14,13 @@ std::vector<EventSystem*>& EventSystems()
     return systems;
 }
 
+/// Of destroyed systems: their presses end in the next frame.
+std::vector<std::shared_ptr<Pointer>>& OrphanedPointers()
+{
+    static auto& pointers = *new std::vector<std::shared_ptr<Pointer>>;
+    return pointers;
+}
+
 MoveDirection DirectionOf(Vector2 move)
 {
     if (std::abs(move.x) > std::abs(move.y))
@@ -41,7 +48,7 @@ void EventSystem::Describe(ClassRecord<EventSystem>& c)
 EventSystem::EventSystem()
 {
     for (int button = 0; button < 3; ++button)
-        m_mouse.push_back(std::make_unique<Pointer>(-1 - button, static_cast<MouseButton>(button)));
+        m_mouse.push_back(std::make_shared<Pointer>(-1 - button, static_cast<MouseButton>(button)));
 }
 
 EventSystem::~EventSystem() = default;
@@ -55,6 +62,12 @@ void EventSystem::Enabled()
 void EventSystem::Disabled()
 {
     std::erase(EventSystems(), this);
+}
+
+void EventSystem::Destroyed()
+{
+    std::ranges::copy(m_fingers, std::back_inserter(OrphanedPointers()));
+    std::ranges::copy(m_mouse, std::back_inserter(OrphanedPointers()));
 }
 
 EventSystem* EventSystem::Current()
@@ -104,6 +117,8 @@ void EventSystem::RunCurrent()
     static Handle<EventSystem> last;
     if (last && last.Get() != Current())
         last->CancelPointers();
+    for (const auto& pointer : std::exchange(OrphanedPointers(), {}))
+        pointer->Leave();
     EventSystem* system = Current();
     last = system;
     if (!system)
@@ -140,7 +155,7 @@ void EventSystem::RunFingers()
     for (std::size_t i = 0; i < Input::Touches().size(); ++i) {
         const Touch touch = Input::Touches()[i];
         if (touch.phase == TouchPhase::Began)
-            m_fingers.push_back(std::make_unique<Pointer>(touch.fingerId, MouseButton::Left));
+            m_fingers.push_back(std::make_shared<Pointer>(touch.fingerId, MouseButton::Left));
         const auto found = std::ranges::find(m_fingers, touch.fingerId, [](auto& f) { return f->Data().pointerId; });
         if (found == m_fingers.end())
             continue;   // it was down before this system worked

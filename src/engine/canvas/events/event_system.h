@@ -45,6 +45,7 @@ public:
 private:
     void Enabled() override;
     void Disabled() override;
+    void Destroyed() override;
 
     void RunFingers();
     void RunMouse();
@@ -52,8 +53,8 @@ private:
     void CancelPointers();
 
     Handle<GameObject> m_selected;
-    std::vector<std::unique_ptr<Pointer>> m_fingers;
-    std::vector<std::unique_ptr<Pointer>> m_mouse;   // by button
+    std::vector<std::shared_ptr<Pointer>> m_fingers;
+    std::vector<std::shared_ptr<Pointer>> m_mouse;   // by button
     Vector2 m_mousePosition;                         // in the last frame
     bool m_mouseHovers = false;
 };

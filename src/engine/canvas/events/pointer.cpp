@@ -65,6 +65,7 @@ void Pointer::Drag()
         SendEvent(data.pointerDrag.Get(), &BeginDragHandler::OnBeginDrag, data);
         data.dragging = true;
     }
+    data.eligibleForClick &= m_clickTarget == data.pointerDrag;
     if (data.pointerPress != data.pointerDrag) {
         data.eligibleForClick = false;
         SendEvent(std::exchange(data.pointerPress, {}).Get(), &PointerUpHandler::OnPointerUp, data);

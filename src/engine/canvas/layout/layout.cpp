@@ -62,25 +62,44 @@ void CalculateInputs(GameObject& object, Axis axis)
     ForEachRole<LayoutSource>(object, [&](LayoutSource& source) { source.CalculateLayoutInput(axis); });
 }
 
-void SetRectangles(GameObject& object, Axis axis)
+/// Returns whether an object below a group took another size than that group had counted with.
+bool SetRectangles(GameObject& object, Axis axis, bool isInGroup)
 {
-    for (bool groups : {false, true}) {
-        ForEachRole<LayoutController>(object, [&](LayoutController& controller) {
-            if (controller.ControlsChildren() == groups)
-                controller.SetLayout(axis);
-        });
+    bool hasResized = false;
+    ForEachRole<LayoutController>(object, [&](LayoutController& controller) {
+        if (controller.ControlsChildren())
+            return;
+        const RectTransform& rect = object.GetOrAdd<RectTransform>();
+        const Vector2 before = rect.Size();
+        controller.SetLayout(axis);
+        hasResized |= isInGroup && Distance(rect.Size(), before) > 0.01f;
+    });
+    ForEachRole<LayoutController>(object, [&](LayoutController& controller) {
+        if (controller.ControlsChildren())
+            controller.SetLayout(axis);
+    });
+    ForEachControlledChild(object, [&](GameObject& child) { hasResized |= SetRectangles(child, axis, true); });
+    return hasResized;
+}
+
+/// Returns as SetRectangles.
+bool RunPass(GameObject& root)
+{
+    bool hasResized = false;
+    for (Axis axis : BothAxes) {
+        CalculateInputs(root, axis);
+        hasResized |= SetRectangles(root, axis, false);
     }
-    ForEachControlledChild(object, [&](GameObject& child) { SetRectangles(child, axis); });
+    return hasResized;
 }
 
 void RebuildLayout(GameObject& root)
 {
     const GameObject* outer = std::exchange(Layouts().rebuilding, &root);
     RunLogged([&] {
-        for (Axis axis : BothAxes) {
-            CalculateInputs(root, axis);
-            SetRectangles(root, axis);
-        }
+        // No more than twice: a group and a fitter that disagree would go on for ever.
+        if (RunPass(root))
+            RunPass(root);
     });
     Layouts().rebuilding = outer;
 }

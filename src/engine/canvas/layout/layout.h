@@ -40,7 +40,7 @@ protected:
 };
 
 /// Only enabled components of active objects take part. A rebuild does the widths, then the heights: inputs from the
-/// leaves up, rectangles from the top down.
+/// leaves up, rectangles from the top down. When a child sizes itself after its group has placed it, both are done again.
 class Layout
 {
 public:
