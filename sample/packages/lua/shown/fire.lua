@@ -2,10 +2,9 @@
 local fire = {}
 
 function fire.Start()
-    local place = Scene.Find("fireplace")
     local fx = GameUtil.RequestFx("arts/effects/fire.prefab.z3kext"):GetComponent("FxOne")
     fx.Stable = true
-    fx:SetPosition(place and place.position or _Vector3Ctor_(3.6, 0, -4.4))
+    fx:SetPosition(Scene.Find("fireplace").position)
     fx:Play(-1)
 end
 
