@@ -2,7 +2,7 @@
 
 #include "engine/canvas/canvas.h"
 
-#include "bench.h"
+#include "allocations.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/resources.h"
 #include "engine/canvas/events/event_system.h"
@@ -17,36 +17,10 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 
-namespace {
-long allocations = 0;
-}
-
-[[gnu::noinline]] void* operator new(std::size_t size)
-{
-    ++allocations;
-    return std::malloc(size);
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept
-{
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept
-{
-    std::free(memory);
-}
-
 namespace engine {
 namespace {
 
 using namespace bench;
-
-template <class Work>
-void ReportAllocations(const char* what, Work work)
-{
-    const long before = allocations;
-    work();
-    Report(what, {static_cast<double>(allocations - before), 0}, "", {}, Unit::Pieces);
-}
 
 /// Half sliced frames, half texts on them.
 void MeasureScreen()

@@ -1,5 +1,7 @@
 // The effect pool, 20,000 particles, and the loading of 5,000 skills.
 
+#include "allocations.h"
+
 #include "effects/effects.h"
 #include "effects/pool/fx_cache_man.h"
 #include "engine/assets/bundle_writer.h"
@@ -25,23 +27,8 @@
 #include <unistd.h>
 
 namespace {
-thread_local std::size_t allocations = 0;
 std::size_t drawCalls = 0;
 }   // namespace
-
-[[gnu::noinline]] void* operator new(std::size_t size)
-{
-    ++allocations;
-    return std::malloc(size);
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept
-{
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept
-{
-    std::free(memory);
-}
 
 void glDrawElementsInstanced(GLenum mode, GLsizei count, GLenum type, const void* indices, GLsizei instances)
 {
@@ -110,9 +97,7 @@ void Pool(lua_State* L, const std::string& folder)
     };
     frames();
     frames();
-    const std::size_t before = allocations;
-    frames();
-    ReportCount("allocations of 60 frames of 100 pooled effects", allocations - before);
+    bench::ReportAllocations("allocations of 60 frames of 100 pooled effects", frames);
 
     // They draw while they play.
     play();
@@ -216,10 +201,10 @@ void Particles()
     };
     bench::Report("20,000 particles stepped and made ready to draw", bench::BestTimes(ours, baseline),
                   "a plain loop with the same sums and bytes", {.times = 2});
-    const std::size_t before = allocations;
-    for (int frame = 0; frame < 60; ++frame)
-        ours();
-    ReportCount("allocations in 60 such frames", allocations - before);
+    bench::ReportAllocations("allocations in 60 such frames", [&] {
+        for (int frame = 0; frame < 60; ++frame)
+            ours();
+    });
     ReportCount("draw calls of their 100 systems", DrawCallsOfAFrame(), 100);
     Scene::Clear();
 }

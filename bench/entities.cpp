@@ -1,5 +1,7 @@
 // What a frame of 2,000 walking entities costs, and a range query among 5,000 units.
 
+#include "allocations.h"
+
 #include "entities/entities.h"
 #include "engine/core/frame.h"
 #include "engine/core/scene/scene.h"
@@ -12,26 +14,6 @@
 #include "script/engine/engine_classes.h"
 #include "scripts.h"
 #include "world/scene/floor_data.h"
-
-#include <cstdlib>
-
-namespace {
-std::size_t allocations = 0;
-}
-
-[[gnu::noinline]] void* operator new(std::size_t size)
-{
-    ++allocations;
-    return std::malloc(size);
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept
-{
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept
-{
-    std::free(memory);
-}
 
 namespace entities {
 namespace {
@@ -132,9 +114,7 @@ void Walking(lua_State* L)
     bench::Report("frame of 2,000 entities that walk on the floor", bench::BestTimes(ours, baseline) / frames,
                   "a plain loop with the same steps and writes", {.times = 3});
 
-    const std::size_t before = allocations;
-    ours();
-    bench::Report("allocations in 30 such frames", {.ours = double(allocations - before)}, "", {}, bench::Unit::Pieces);
+    bench::ReportAllocations("allocations in 30 such frames", ours);
     ECUtility::SetFloorMap(nullptr);
     Scene::Clear();
 }

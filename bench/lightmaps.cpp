@@ -1,6 +1,7 @@
 // A frame with 1,000 meshes in fog, each with its own part of one lightmap, until the first pixel of it can be read: as
 // a scene, beside the same instanced draw in nothing but OpenGL ES.
 
+#include "bare_program.h"
 #include "bench.h"
 #include "engine/core/core.h"
 #include "engine/core/frame.h"
@@ -78,15 +79,7 @@ GLuint BareProgram()
             float way = away * fog.w;
             result = vec4(mix(fog.rgb, color.rgb, exp(-way * way)), color.a);
         })"};
-    GLuint program = glCreateProgram();
-    for (int i = 0; i < 2; ++i) {
-        GLuint shader = glCreateShader(i == 0 ? GL_VERTEX_SHADER : GL_FRAGMENT_SHADER);
-        glShaderSource(shader, 1, &texts[i], nullptr);
-        glCompileShader(shader);
-        glAttachShader(program, shader);
-    }
-    glLinkProgram(program);
-    return program;
+    return bench::LinkProgram(texts);
 }
 
 class BareTiles

@@ -1,6 +1,7 @@
 // A frame with 1,000 moving textured quads of 32 x 32 pixels on 1280 x 720, until the first pixel of it can be read: as a
 // scene, beside what one would write with nothing but OpenGL ES.
 
+#include "bare_program.h"
 #include "bench.h"
 #include "engine/core/core.h"
 #include "engine/core/frame.h"
@@ -66,15 +67,7 @@ GLuint BareProgram()
         in vec2 textureUv;
         out vec4 result;
         void main() { result = texture(picture, textureUv) * color; })"};
-    GLuint program = glCreateProgram();
-    for (int i = 0; i < 2; ++i) {
-        GLuint shader = glCreateShader(i == 0 ? GL_VERTEX_SHADER : GL_FRAGMENT_SHADER);
-        glShaderSource(shader, 1, &texts[i], nullptr);
-        glCompileShader(shader);
-        glAttachShader(program, shader);
-    }
-    glLinkProgram(program);
-    return program;
+    return bench::LinkProgram(texts);
 }
 
 /// The quads without an engine, on a picture of their own.

@@ -1,29 +1,9 @@
 // What a frame of 5,000 running tweens costs.
 
-#include "bench.h"
+#include "allocations.h"
 #include "engine/core/core.h"
 #include "engine/core/scene/game_object.h"
 #include "engine/tweens/transform_tweens.h"
-
-#include <cstdlib>
-
-namespace {
-std::size_t allocations = 0;
-}
-
-[[gnu::noinline]] void* operator new(std::size_t size)
-{
-    ++allocations;
-    return std::malloc(size);
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept
-{
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept
-{
-    std::free(memory);
-}
 
 using namespace engine;
 
@@ -68,7 +48,5 @@ int main()
     bench::Report("frame of 5,000 running tweens", bench::BestTimes(ours, baseline) / frames,
                   "a plain loop with the same eases and setters", {.times = 3});
 
-    const std::size_t before = allocations;
-    ours();
-    bench::Report("allocations in 30 such frames", {.ours = double(allocations - before)}, "", {}, bench::Unit::Pieces);
+    bench::ReportAllocations("allocations in 30 such frames", ours);
 }

@@ -108,7 +108,7 @@ TEST_F(ScriptHostTest, AScriptErrorIsLoggedOnceWithItsStack)
 
 TEST_F(ScriptHostTest, AnErrorTellsWhichCallbackItWas)
 {
-    auto fail = [this] {
+    auto fail = [] {
         Push("function(text) error(text, 0) end");
         lua_pushvalue(L(), 1);
         lua_pushliteral(L(), "broken");
