@@ -7,8 +7,18 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
-#include <sys/resource.h>
 #include <unistd.h>
+
+// The linker sends every call of socket() here. A real limit on descriptors would starve the sanitizers too.
+static std::atomic<bool> socketsRunOut = false;
+extern "C" int __real_socket(int domain, int type, int protocol);
+extern "C" int __wrap_socket(int domain, int type, int protocol)
+{
+    if (!socketsRunOut)
+        return __real_socket(domain, type, protocol);
+    errno = EMFILE;
+    return -1;
+}
 
 namespace net {
 namespace {
@@ -55,19 +65,11 @@ TEST(Session, GivesUpAServerThatDoesNotAnswer)
 TEST(Session, EndsWhenThereIsNoSocketForIt)
 {
     Log::SetEcho(false);
-    PollIO::Wake();   // makes what the thread itself needs
     CountingManager manager;
-    // Once with sockets to spare: a sanitizer needs a descriptor when it first meets a class.
+    socketsRunOut = true;
     PollIO::Open(std::make_shared<Session>(manager, "127.0.0.1", 1, 1h));
-    ASSERT_TRUE(WaitFor([&] { return manager.aborted == 1; }));
-    rlimit files;
-    ASSERT_EQ(getrlimit(RLIMIT_NOFILE, &files), 0);
-    const int nextFree = Descriptor(dup(STDOUT_FILENO)).Get();
-    const rlimit noMore{.rlim_cur = static_cast<rlim_t>(nextFree), .rlim_max = files.rlim_max};
-    ASSERT_EQ(setrlimit(RLIMIT_NOFILE, &noMore), 0);
-    PollIO::Open(std::make_shared<Session>(manager, "127.0.0.1", 1, 1h));
-    EXPECT_TRUE(WaitFor([&] { return manager.aborted == 2; }));
-    setrlimit(RLIMIT_NOFILE, &files);
+    EXPECT_TRUE(WaitFor([&] { return manager.aborted == 1; }));
+    socketsRunOut = false;
     PollIO::CloseIO();
     EXPECT_EQ(manager.added, 0);
 }
