@@ -4,9 +4,19 @@
 #include "effects/pool/fx_instance.h"
 #include "effects/pool/fx_lod.h"
 #include "engine/core/frame.h"
+#include "engine/core/scene/scene.h"
 #include "resources/loading/resource_manager.h"
 
 namespace effects {
+
+GameObject* FirstLastingChild(const GameObject& folder)
+{
+    for (engine::Transform* child : folder.Transform().Children()) {
+        if (!Scene::IsDestroyPending(child->Object()))
+            return &child->Object();
+    }
+    return nullptr;
+}
 
 void FxCache::Load(FxCacheMan& pool, std::string name)
 {
@@ -97,8 +107,8 @@ void FxCache::OnPlay(FxOne& fxone)
     if (!m_asset)
         return;
 
-    const engine::Transform* idle = Transform().Child(0);
-    FxInstance* instance = idle ? idle->Object().Get<FxInstance>() : nullptr;
+    GameObject* idle = FirstLastingChild(Object());
+    FxInstance* instance = idle ? idle->Get<FxInstance>() : nullptr;
     if (!instance)
         instance = &FxInstance::Of(*m_asset, Object());
     fxone.mFx = instance;

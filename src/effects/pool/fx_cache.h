@@ -7,6 +7,9 @@ namespace effects {
 
 class FxCacheMan;
 
+/// The first child that isn't about to be destroyed at the end of the frame; null for none.
+GameObject* FirstLastingChild(const GameObject& folder);
+
 /// One template of the pool: it loads it, and keeps its idle instances as the children of its own object.
 class FxCache final : public Component
 {

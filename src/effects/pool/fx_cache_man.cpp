@@ -137,8 +137,8 @@ FxCache& FxCacheMan::CacheOf(std::string_view name)
 
 FxOne& FxCacheMan::TakeHandle()
 {
-    const engine::Transform* idle = IdleFolder().Transform().Child(0);
-    GameObject& object = idle ? idle->Object() : GameObject::Create("fx", &Object());
+    GameObject* idle = FirstLastingChild(IdleFolder());
+    GameObject& object = idle ? *idle : GameObject::Create("fx", &Object());
     object.Transform().SetParent(&Transform(), false);
     object.Transform().SetPositionAndRotation({}, Quaternion::Identity());
     object.Transform().SetLocalScale(Vector3::One());

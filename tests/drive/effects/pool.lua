@@ -46,6 +46,18 @@ stop(a)
 assert(a:IsPlaying() and a.gameObject.name == "fx" and GameUtil.GetCurFxNum() == #taken)
 stop(unpack(taken))
 
+-- What is destroyed at the end of this frame goes to no new owner, neither a handle nor an instance.
+for _, doomed in ipairs{ function(object) return object end, function(object) return object:GetChild(0) end } do
+    local old, object = play(-1)
+    doomed(object):Destroy()
+    stop(old)
+    taken = {}
+    for i = 1, 15 do taken[i] = play(-1) end
+    driver.wait()
+    for _, fx in ipairs(taken) do assert(not fx.isnil and fx.gameObject.childCount == 1) end
+    stop(unpack(taken))
+end
+
 -- The budget has one slot for a costly effect; the effect level chooses its parts.
 local function parts(level, needHighLod)
     local fx, object = stage.request(costly)
