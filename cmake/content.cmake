@@ -5,9 +5,9 @@
 # docs/assets.md tells how sources are written. The folder INTO is made anew each time. With BUNDLES the assets are
 # packaged asset files, not built-in resources. So they are with PACKAGES and a folder, where each of the folders
 # directly in INTO then becomes a resource package: lua/ becomes lua.png. DEFAULT_FONT adds the built-in font.
-# GENERATED names a second folder of sources, which the build writes along with the files DEPENDS.
+# GENERATED names further folders of sources, which the build writes along with the files DEPENDS; all count as one.
 function(pack_content target)
-  cmake_parse_arguments(ARG "BUNDLES;DEFAULT_FONT" "FROM;INTO;PACKAGES;GENERATED" "DEPENDS" ${ARGN})
+  cmake_parse_arguments(ARG "BUNDLES;DEFAULT_FONT" "FROM;INTO;PACKAGES" "GENERATED;DEPENDS" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${ARG_FROM}/*)
   set(command assets)
   if(ARG_BUNDLES OR ARG_PACKAGES)
@@ -25,17 +25,13 @@ function(pack_content target)
   if(ARG_DEFAULT_FONT)
     set(copy_font COMMAND ${CMAKE_COMMAND} -E copy ${DEFAULT_FONT} ${ARG_INTO}/fonts/default.ttc)
   endif()
-  if(ARG_GENERATED)
-    set(pack_generated COMMAND pack ${command} ${ARG_GENERATED} ${ARG_INTO})
-  endif()
   set(stamp ${CMAKE_CURRENT_BINARY_DIR}/${target}.stamp)
   # Changes when a source is removed or renamed, which no file's time tells.
   set(listing ${CMAKE_CURRENT_BINARY_DIR}/${target}.sources)
   file(GENERATE OUTPUT ${listing} CONTENT "${sources}")
   add_custom_command(OUTPUT ${stamp}
     COMMAND ${CMAKE_COMMAND} -E rm -rf ${ARG_INTO}
-    COMMAND pack ${command} ${ARG_FROM} ${ARG_INTO}
-    ${pack_generated}
+    COMMAND pack ${command} ${ARG_FROM} ${ARG_GENERATED} ${ARG_INTO}
     ${make_packages}
     ${copy_font}
     COMMAND ${CMAKE_COMMAND} -E touch ${stamp}

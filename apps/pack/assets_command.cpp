@@ -6,14 +6,16 @@ namespace {
 
 void PackAssets(Command::Arguments arguments)
 {
-    PackSources(arguments[0], arguments[1], engine::BundleEnding, [](const SourceAsset& source) {
-        return engine::WriteBundle(source.path, {&source.asset, 1});
-    });
+    PackSources(arguments.first(arguments.size() - 1), arguments.back(), engine::BundleEnding,
+                [](const SourceAsset& source) {
+                    return engine::WriteBundle(source.path, {&source.asset, 1});
+                });
 }
 
-const Command assets("assets", "FOLDER OUT",
-                     "Built-in resources: every scene, template, material, mesh and picture below FOLDER becomes an\n"
-                     "asset at the same place below the folder OUT; other files are copied.",
-                     PackAssets);
+const Command
+    assets("assets", "FOLDER... OUT",
+           "Built-in resources: every scene, template, material, mesh and picture below FOLDER becomes an\n"
+           "asset at the same place below the folder OUT; other files are copied. Several folders count as one.",
+           PackAssets);
 
 }   // namespace

@@ -103,16 +103,17 @@ private:
 void PackBundles(Command::Arguments arguments)
 {
     CircleFinder circles;
-    PackSources(arguments[0], arguments[1], PackagedEnding, [&](const SourceAsset& source) {
-        circles.Add(source);
-        std::string file;
-        HeaderOf(source).Save(file);
-        return file + engine::WriteBundle(source.path, {&source.asset, 1});
-    });
+    PackSources(arguments.first(arguments.size() - 1), arguments.back(), PackagedEnding,
+                [&](const SourceAsset& source) {
+                    circles.Add(source);
+                    std::string file;
+                    HeaderOf(source).Save(file);
+                    return file + engine::WriteBundle(source.path, {&source.asset, 1});
+                });
     circles.RefuseCircles();
 }
 
-const Command bundles("bundles", "FOLDER OUT",
+const Command bundles("bundles", "FOLDER... OUT",
                       "The same as \"assets\", for packages: every asset becomes a packaged asset file, with a header\n"
                       "that names what it depends on.",
                       PackBundles);

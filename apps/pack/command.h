@@ -9,7 +9,8 @@
 ///     const Command empty("empty", "FILE", "a package with no file in it.", [](Command::Arguments a) { ... });
 struct Command
 {
-    /// What follows the command's name. There is one for each word of the synopsis; from a "[" on, any number.
+    /// What follows the command's name. There is one for each word of the synopsis, one or more for a word that
+    /// ends with "...", and from a "[" on any number.
     using Arguments = std::span<const std::string>;
 
     /// `run` throws when it fails; the tool prints the reason and ends with 1, or with 2 after a UsageError.

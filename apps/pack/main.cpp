@@ -29,11 +29,13 @@ bool FitsSynopsis(const Command& command, std::size_t count)
 {
     std::istringstream synopsis(command.synopsis);
     std::size_t needed = 0;
+    bool repeats = false;
     for (std::string word; synopsis >> word; ++needed) {
         if (word.starts_with('['))
             return count >= needed;
+        repeats |= word.ends_with("...");
     }
-    return count == needed;
+    return repeats ? count >= needed : count == needed;
 }
 
 void Run(Command::Arguments words)

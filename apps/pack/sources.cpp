@@ -61,10 +61,16 @@ class SourceFolder
 public:
     using Store = std::function<std::string(const SourceAsset&)>;
 
-    SourceFolder(fs::path folder, std::string_view ending) : m_folder(std::move(folder)), m_ending(ending)
+    SourceFolder(std::span<const std::string> folders, std::string_view ending) : m_ending(ending)
     {
-        for (const std::string& path : Folder::Files(m_folder, true))
-            m_sources.insert(fs::path(path).lexically_relative(m_folder));
+        for (const std::string& folder : folders) {
+            for (const fs::path file : Folder::Files(folder, true)) {
+                const fs::path source = file.lexically_relative(folder);
+                if (!m_sources.insert(source).second)
+                    throw std::runtime_error(file.string() + ": there is also " + m_files.at(source).string());
+                m_files[source] = file;
+            }
+        }
     }
 
     void Pack(const fs::path& out, const Store& store)
@@ -73,7 +79,7 @@ public:
             try {
                 PackOne(source, out, store);
             } catch (const std::exception& exception) {
-                throw std::runtime_error((m_folder / source).string() + ": " + exception.what());
+                throw std::runtime_error(m_files.at(source).string() + ": " + exception.what());
             }
         }
     }
@@ -84,7 +90,7 @@ private:
         if (IsSettings(source))
             return;
         if (!IsAsset(source))
-            return WriteFile(out / source, File::ReadAll(m_folder / source));
+            return WriteFile(out / source, File::ReadAll(m_files.at(source)));
         if (!IsSprite(source))
             Make(source, out, store, [&] { return ReaderOf(source) ? ReadWithSettings(source) : ReadAsset(source); });
         else if (!m_written.contains(BundlePath(source)))
@@ -119,7 +125,7 @@ private:
         for (const fs::path& source : m_sources) {
             if (!IsSprite(source) || source.parent_path() != folder)
                 continue;
-            std::optional<engine::Picture> picture = engine::DecodePicture(File::ReadAll(m_folder / source));
+            std::optional<engine::Picture> picture = engine::DecodePicture(File::ReadAll(m_files.at(source)));
             if (!picture)
                 throw std::runtime_error(source.filename().string() + " is no PNG picture");
             sprites.push_back(source);
@@ -170,7 +176,7 @@ private:
     /// The file's one object, without its "bundleOptions".
     Value ReadJson(const fs::path& source)
     {
-        Value value = engine::ParseJson(File::ReadAll(m_folder / source));
+        Value value = engine::ParseJson(File::ReadAll(m_files.at(source)));
         As<Value::Record>(&value, "the file");
         if (const Value* options = value.Find("bundleOptions")) {
             for (const Value& option : As<Value::List>(options, "bundleOptions"))
@@ -196,7 +202,7 @@ private:
     PlainAsset ReadWithSettings(const fs::path& source)
     {
         Value::Record settings = ReadSettings(source);
-        PlainAsset asset = ReaderOf(source)({File::ReadAll(m_folder / source), settings});
+        PlainAsset asset = ReaderOf(source)({File::ReadAll(m_files.at(source)), settings});
         for (Value::Entry& setting : settings) {
             EraseField(asset.fields, setting.name);
             asset.fields.push_back(std::move(setting));
@@ -315,9 +321,9 @@ private:
         return Resolve(*record, tree);
     }
 
-    fs::path m_folder;
     std::string m_ending;
-    std::set<fs::path> m_sources;   // relative to the folder
+    std::set<fs::path> m_sources;           // relative to their folders
+    std::map<fs::path, fs::path> m_files;   // where each of them lies
     std::set<std::string> m_written;
     SourceAsset m_made;   // of the source that is being read
 };
@@ -329,7 +335,8 @@ SourceKind::SourceKind(const char* ending, Reader read)
     Readers()[ending] = read;
 }
 
-void PackSources(const fs::path& folder, const fs::path& out, std::string_view ending, const SourceFolder::Store& store)
+void PackSources(std::span<const std::string> folders, const fs::path& out, std::string_view ending,
+                 const SourceFolder::Store& store)
 {
-    SourceFolder(folder, ending).Pack(out, store);
+    SourceFolder(folders, ending).Pack(out, store);
 }

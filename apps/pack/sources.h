@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <span>
 #include <stdexcept>
 #include <vector>
 
@@ -34,9 +35,10 @@ struct SourceAsset
     std::vector<std::string> options;      // its "bundleOptions"
 };
 
-/// Writes what `store` returns for each asset below the folder at the same place below `out`, with the given ending;
-/// other files are copied as they are. Throws at the first source that is wrong, and names it.
-void PackSources(const std::filesystem::path& folder, const std::filesystem::path& out, std::string_view ending,
+/// Writes what `store` returns for each asset below the folders at the same place below `out`, with the given ending;
+/// other files are copied as they are. The folders count as one: sources may refer to each other's.
+/// Throws at the first source that is wrong, and names it.
+void PackSources(std::span<const std::string> folders, const std::filesystem::path& out, std::string_view ending,
                  const std::function<std::string(const SourceAsset&)>& store);
 
 /// What the value holds, which must be there and of this kind; `what` names it in the error.

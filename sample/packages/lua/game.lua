@@ -8,6 +8,7 @@ local shown = {
     "shown.fire",
     "shown.skills",
     "shown.camera",
+    "shown.hud",
 }
 
 local modules = {}

@@ -2,6 +2,8 @@
 --! options --lua @DRIVE@/startup/lua --set IsBeta=true --set NoResourceUpdate=true
 assert(called[1]:find("^5 preload"), called[1])
 assert(Scene.Find("/QGUIRoot/Canvas/main_bg"))
+local red, _, blue = driver.pixel(0, Screen.height - 1)
+assert(blue > 2 * red and driver.pixel(Screen.width * 0.625, Screen.height * 0.45) > 240, "an evening sky and its sun")
 GameUtil.DestroyGameUpdateBackgroundDialog()
 driver.wait()
 assert(not Scene.Find("main_bg"))

@@ -31,13 +31,8 @@ function camera.Follow(object)
 end
 
 function camera.Tick()
-    if follow then follow:OnSetTouchDeltaZoom(Input.wheel * zoomPerNotch) end
-end
-
--- The way over the ground that the player sees as so much to the right and so much ahead.
-function camera.Direction(right, ahead)
-    local r = view.right
-    return _Vector3Ctor_(r.x * right - r.z * ahead, 0, r.z * right + r.x * ahead)
+    local isOverPanel = EventSystem.current and EventSystem.current:IsPointerOverUi()
+    if follow and not isOverPanel then follow:OnSetTouchDeltaZoom(Input.wheel * zoomPerNotch) end
 end
 
 -- The point of the ground that is seen at a pixel; nil for the sky.

@@ -1,10 +1,9 @@
--- The keys 1 to 3 cast the host's skills. What each plays, when and where, stands in the tables in configs/.
+-- The host's three skills. What each plays, when and where, stands in the tables in configs/.
 local assets = require("assets")
 local walker = require("shown.walker")
 
 local skills = { names = {} }
 
-local keys = { Key.Digit1, Key.Digit2, Key.Digit3 }
 local boltSpeed = 14   -- units a second
 local tables
 local templates = {}   -- by the path of an effect; they stay loaded
@@ -83,7 +82,7 @@ end
 function skills.Start()
     tables = ECSkillManager.Create()
     assert(tables:Init())
-    for n in ipairs(keys) do skills.names[n] = tables:GetSkill(n).Name end
+    for n = 1, 3 do skills.names[n] = tables:GetSkill(n).Name end
 
     local paths = {}
     while tables:HasSkillGfx(#paths + 1) do
@@ -95,9 +94,6 @@ function skills.Start()
 end
 
 function skills.Tick(dt)
-    for n, key in ipairs(keys) do
-        if Input.KeyWentDown(key) then skills.Cast(n) end
-    end
     while steps[1] and steps[1].time <= elapsed do table.remove(steps, 1).action() end
     elapsed = elapsed + dt
 end

@@ -1,5 +1,5 @@
--- The host: the player's own character. It runs with W A S D or to where the ground is clicked, and meets the other
--- players on the server.
+-- The host: the player's own character. It runs as the joystick says or to where the ground is clicked, and meets the
+-- other players on the server.
 local Character = require("character")
 local camera = require("shown.camera")
 local players = require("players")
@@ -7,24 +7,33 @@ local players = require("players")
 local walker = {}
 
 local speed = 4   -- units a second
-local feeler = 0.45   -- how far ahead the keys aim: less than half of any wall with its margins
+local joystickMove = 5   -- the slot of that behaviour
 local host
 local isSteered = false
 
--- The client's reports stop a little before the host does.
+-- On the way to a point, the client's reports stop a little before the host does.
 local function reportStop()
     local p = host.object.position
     SendPlayerMove(p.x, p.y, p.z, host.object.eulerAngles.y)
 end
 
--- A path ends at the nearest walkable point: so the host slides along walls, the slower the steeper it meets them.
-local function steer(direction)
-    local from = host.object.position
-    local path = RecastMove.findPath(from, from + direction * (feeler / direction:Length()))
-    local way = #path > 0 and GameUtil.DistanceH(from, path[#path]) or 0
-    host:Turn(direction)
-    if way < feeler / 5 then return host:Stop() end
-    host:WalkTo(path[#path], speed * math.min(way / feeler, 1))
+-- While the joystick is held, the client moves the host by it along the camera's axes, and reports start, way and stop.
+function walker.Steer(isHeld)
+    if not host or isHeld == isSteered then return end
+    isSteered = isHeld
+    if isHeld then
+        GameUtil.AddHPJoystickMoveBehavior(host.object, speed, speed, false, false, false)
+    else
+        GameUtil.RemoveBehavior(host.object, joystickMove)
+        host:Stop()
+    end
+end
+
+-- How far the stick is pushed, from 0 to 1. The move neither turns nor animates the host.
+function walker.SetPace(pace)
+    if not isSteered then return end
+    host.figure:Move(speed * pace)
+    if pace > 0 then host:Turn(GameUtil.GetHPJoystickMoveDir()) end
 end
 
 -- A press becomes a click when it ends without having dragged the camera.
@@ -33,7 +42,7 @@ function OnClickScreen(position) pressed = position end
 function OnTouchMoved() pressed = nil end
 function OnTouchZoom() pressed = nil end
 function OnTouchUp()
-    local ground = host and pressed and camera.GroundAt(pressed)
+    local ground = host and pressed and not isSteered and camera.GroundAt(pressed)
     pressed = nil
     if ground then host:GoTo(ground, speed, reportStop) end
 end
@@ -41,6 +50,7 @@ end
 local function enter()
     host = Character.New("walker", "red", _Vector3Ctor_(-0.9, 0, -1.2), true)
     host.object.eulerAngles = _Vector3Ctor_(0, 150, 0)
+    host.object:AddComponent("CustomColliderComponent")   -- the joystick move goes through it
     walker.host = host
     camera.Follow(host.object)
     if settings.serverIP ~= "" then players.Join(host, settings) end
@@ -51,16 +61,6 @@ function walker.Start()
 end
 
 function walker.Tick(dt)
-    if not host then return end
-    local direction = camera.Direction(Input.RawAxis("Horizontal"), Input.RawAxis("Vertical"))
-    local wasSteered = isSteered
-    isSteered = direction:Length() > 0
-    if isSteered then
-        steer(direction)
-    elseif wasSteered then
-        host:Stop()
-        reportStop()
-    end
     players.Tick(dt)
 end
 

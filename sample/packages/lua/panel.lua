@@ -1,0 +1,34 @@
+-- A panel is the template surfaces/NAME.prefab.json with the module panels/NAME.lua, which is its message table.
+-- docs/interface.md tells how to make one.
+local panel = {}
+
+-- The instance that the module's functions get as `self` has the panel's `object`, and all that the module has.
+-- `Created` is called first; controls that it sets send no events, and those that it adds will.
+function panel.Open(name, parent)
+    local module = require("panels." .. name)
+    local object = panel.Template(name):InstantiateWithParent((parent or GUIRoot.GetQGUIRootObj()).transform)
+    local self = setmetatable({ object = object }, { __index = module })
+    if self.Created then self:Created() end
+    local router = object:GetComponent("QGUIMsgHandler")
+    router:SetMsgTable(module, self)
+    router:Touch(object)
+    return self
+end
+
+function panel.Template(name)
+    return assert(GameUtil.SyncLoad("surfaces/" .. name .. ".prefab.z3kext"), name)
+end
+
+-- A component of the first object of that name, or at that path, below another.
+function panel.Find(object, path, class)
+    return assert(object:FindChild(path), path):GetComponent(class)
+end
+
+-- Whether the keys belong to an input field.
+function panel.IsTyping()
+    local selected = EventSystem.current and EventSystem.current.selectedObject
+    local field = selected and selected:GetComponent("InputField")
+    return field ~= nil and field.isFocused
+end
+
+return panel
