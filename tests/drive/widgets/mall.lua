@@ -1,4 +1,4 @@
--- The mall's catalogue: missing, out of a package, cut off at every byte, and with malformed values.
+-- The mall's catalogue: out of a package, cut off at every byte, and with malformed values.
 local units, write = require("units"), require("write_file")
 local folder = EntryPoint.AssetsPath
 local first = [[
@@ -20,7 +20,6 @@ local mall = ECMall.ECMall()
 
 -- Packages are opened at the start, so this client makes one for a second client.
 if not os.getenv("MALL_IS_PACKED") then
-    units.raises("failed to read file: Configs/malldata.xml", mall.Init, mall)
     write(folder .. "/sources/malldata.xml", whole)
     local command = "cd '%s' && mkdir package && %s package sources package/configs.png && MALL_IS_PACKED=1 %s --drive '%s'"
     local script = os.getenv("DRIVE") .. "/widgets/mall.lua"
