@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/scene/layers.h"
+#include "engine/particles/particle_system.h"
 #include "resources/export_data.h"
 #include "world/render/culling_area_auto.h"
 #include "world/scene/map_dyn_load_saving_data.h"
@@ -22,11 +23,6 @@ const Mesh* MeshBeside(const Renderer& renderer)
 {
     const MeshRenderer* holder = renderer.Object().Get<MeshRenderer>();
     return holder ? holder->SharedMesh() : nullptr;
-}
-
-bool HasParticleSystem(const GameObject& object)
-{
-    return std::ranges::any_of(object.Components(), [](Component* c) { return c->Class().Name() == "ParticleSystem"; });
 }
 
 std::shared_ptr<RendererData> RecordOf(Renderer& renderer)
@@ -172,7 +168,7 @@ void MapDynLoadSavingData::CaculateBoundSize(GameObject& prefabRoot, DynamicLoad
 {
     float longest = -1;
     for (const Handle<Renderer>& renderer : HandlesBelow<Renderer>(prefabRoot, true)) {
-        if (!renderer || HasParticleSystem(renderer->Object()))
+        if (!renderer || renderer->Object().Get<ParticleSystem>())
             continue;
         const Mesh* mesh = MeshBeside(*renderer);
         if (!mesh) {
