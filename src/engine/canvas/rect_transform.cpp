@@ -15,11 +15,6 @@ Vector2 Times(Vector2 a, Vector2 b)
     return {a.x * b.x, a.y * b.y};
 }
 
-bool IsFinite(Vector2 v)
-{
-    return std::isfinite(v.x) && std::isfinite(v.y);
-}
-
 }   // namespace
 
 void RectTransform::Describe(ClassRecord<RectTransform>& c)

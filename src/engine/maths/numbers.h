@@ -14,6 +14,11 @@ namespace engine {
 inline constexpr float DegToRad = std::numbers::pi_v<float> / 180;
 inline constexpr float RadToDeg = 180 / std::numbers::pi_v<float>;
 
+inline bool IsFinite(double number)
+{
+    return std::isfinite(number);
+}
+
 /// Not-a-number gives 0.
 constexpr float Clamp01(float v)
 {

@@ -181,6 +181,15 @@ Vector3 RotateTowards(const Vector3& from, const Vector3& goal, float degrees);
 /// Gives both length 1 and turns `second`, in their plane, to a right angle with `first`.
 void Orthonormalize(Vector3& first, Vector3& second);
 
+inline bool IsFinite(Vector2 v)
+{
+    return IsFinite(v.x) && IsFinite(v.y);
+}
+inline bool IsFinite(const Vector3& v)
+{
+    return IsFinite(v.x) && IsFinite(v.y) && IsFinite(v.z);
+}
+
 /// "(x, y, z)" with one decimal each.
 std::string ToText(Vector2 v);
 std::string ToText(const Vector3& v);

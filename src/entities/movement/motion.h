@@ -12,15 +12,6 @@ using namespace engine;
 using foundation::ECUtility;
 using foundation::FloatExtension;
 
-inline bool IsFinite(double number)
-{
-    return std::isfinite(number);
-}
-inline bool IsFinite(const Vector3& v)
-{
-    return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z);
-}
-
 /// The direction on the ground plane, of length 1 or zero.
 inline Vector3 Horizontal(const Vector3& v)
 {
@@ -77,7 +68,7 @@ struct engine::Marshal<entities::Finite<T>>
     static entities::Finite<T> Read(Arguments& in, int position)
     {
         const T value = Marshal<T>::Read(in, position);
-        if (!entities::IsFinite(value))
+        if (!IsFinite(value))
             throw std::invalid_argument("a finite value was expected as argument " + std::to_string(position) + ", " +
                                         ToText(value) + " came");
         return {value};

@@ -19,7 +19,7 @@ void JumpMotion::CheckKeys(const std::vector<Vector3>& locations, const std::vec
         throw std::invalid_argument("a jump needs a time and a position for each, found " + ToText(times.size()) +
                                     " times and " + ToText(locations.size()) + " positions");
     for (std::size_t i = 0; i < times.size(); ++i) {
-        if (!entities::IsFinite(times[i]) || !entities::IsFinite(locations[i]))
+        if (!IsFinite(times[i]) || !IsFinite(locations[i]))
             throw std::invalid_argument("key " + ToText(i + 1) + " of the jump is not finite");
     }
 }

@@ -89,7 +89,7 @@ bool LinearMotor::OnMove(float dt)
     const float step = m_flight.speed * dt;
     entities::Place(Transform(), Object().Position() + way.Normalized() * step);
     const Vector3 up = way == Vector3::Up() ? Vector3::Up() : Cross(way, Cross(Vector3::Up(), way));
-    if (entities::IsFinite(up))
+    if (IsFinite(up))
         Transform().LookAt(destination, up);
     return way.Length() - step >= m_flight.tolerance;
 }

@@ -169,7 +169,7 @@ void UIMapTouchCtl::QueryNearPosWithTest(const Vector3& playerPos, const Vector3
     const Vector3 step = entities::Horizontal(targetPos - playerPos) * (pathWidth / 3);
     Vector3 probe = playerPos;
     std::optional<Vector3> best;
-    for (int i = 0; i < maxMapProbes && entities::IsFinite(probe + step); ++i) {
+    for (int i = 0; i < maxMapProbes && IsFinite(probe + step); ++i) {
         probe = entities::OnTerrain(probe + step);
         const std::optional<Vector3> point = WalkTowards(playerPos, probe);
         if (!point || (best && Distance(*best, *point) < 0.001f))

@@ -9,7 +9,6 @@ using namespace engine;
 
 using entities::Face;
 using entities::Horizontal;
-using entities::IsFinite;
 using entities::Place;
 
 /// From the point that a camera looks at to the camera: yaw 0 is the +x side, yaw 90 the +z side, a positive pitch above.

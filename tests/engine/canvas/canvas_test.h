@@ -1,5 +1,6 @@
 #pragma once
 
+#include "colors.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/resources.h"
 #include "engine/canvas/canvas.h"
@@ -19,20 +20,10 @@
 
 namespace engine {
 
-inline void PrintTo(Color32 c, std::ostream* out)
-{
-    *out << "(" << int(c.r) << ", " << int(c.g) << ", " << int(c.b) << ", " << int(c.a) << ")";
-}
 inline void PrintTo(Vector2 v, std::ostream* out)
 {
     *out << ToText(v);
 }
-
-inline constexpr Color32 black{0, 0, 0, 255};
-inline constexpr Color32 white{255, 255, 255, 255};
-inline constexpr Color32 red{255, 0, 0, 255};
-inline constexpr Color32 green{0, 255, 0, 255};
-inline constexpr Color32 blue{0, 0, 255, 255};
 
 /// A black screen of 320 x 180 with an event system, and a canvas behind a camera on which a unit is a pixel.
 class CanvasTest : public testing::Test

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "colors.h"
 #include "engine/core/core.h"
 #include "engine/core/frame.h"
 #include "engine/core/scene/scene.h"
@@ -16,17 +17,6 @@
 #include <cstdlib>
 
 namespace engine {
-
-inline void PrintTo(Color32 c, std::ostream* out)
-{
-    *out << "(" << int(c.r) << ", " << int(c.g) << ", " << int(c.b) << ", " << int(c.a) << ")";
-}
-
-inline constexpr Color32 black{0, 0, 0, 255};
-inline constexpr Color32 white{255, 255, 255, 255};
-inline constexpr Color32 red{255, 0, 0, 255};
-inline constexpr Color32 green{0, 255, 0, 255};
-inline constexpr Color32 blue{0, 0, 255, 255};
 
 /// A picture of 320 x 180, one unit a pixel, that begins black. Its origin is the lower left corner, as in the world.
 class RenderTest : public testing::Test
