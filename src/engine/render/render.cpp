@@ -2,7 +2,10 @@
 
 #include "engine/core/frame.h"
 #include "engine/render/cameras/drawing.h"
+#include "engine/render/facing/line_renderer.h"
+#include "engine/render/instancing/queued_draws.h"
 #include "engine/render/output/window.h"
+#include "engine/render/projectors/projector.h"
 #include "engine/render/scene_settings.h"
 #include "engine/render/skinning/skinned_mesh_renderer.h"
 
@@ -15,9 +18,10 @@ void DescribeRender(Registry& registry)
     registry.Class<Shader>().Class<MaterialValue>().Class<Material>();
     registry.Class<Renderer>().Class<MeshRenderer>().Class<Camera>().Class<LightBaking>().Class<Light>();
     registry.Class<AmbientProbe>().Class<LightmapSlot>().Class<SceneSettings>();
-    registry.Class<SkinnedMeshRenderer>();
+    registry.Class<SkinnedMeshRenderer>().Class<LineRenderer>().Class<Projector>();
 
     Frame::On(Phase::Messages, Window::TakeEvents);
+    Frame::On(Phase::Messages, QueuedDraws::Current);   // releases the last frame's meshes and materials
     Frame::On(Phase::Draw, Drawing::Frame);
     Frame::On(Phase::End, Window::Present);
 }

@@ -59,6 +59,8 @@ protected:
     virtual Shape GetShape() const = 0;
     /// Before a camera draws a shape without a space.
     virtual void Face(const Camera&) const {}
+    /// What it draws with while it has no material; null: nothing.
+    virtual Material* DefaultMaterial() const { return nullptr; }
 
     void Enabled() override;
     void Disabled() override;

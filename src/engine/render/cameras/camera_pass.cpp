@@ -2,6 +2,7 @@
 
 #include "engine/core/frame.h"
 #include "engine/core/scene/game_object.h"
+#include "engine/render/instancing/queued_draws.h"
 #include "engine/render/meshes/mesh_buffers.h"
 #include "engine/render/meshes/primitives.h"
 #include "engine/render/overlays/sheet_pass.h"
@@ -115,6 +116,7 @@ void CameraPass::Draw(const DrawTarget& target)
     DrawItems(0, opaqueCount);
     if (m_camera.clear == CameraClear::Sky)
         DrawSky();
+    DrawProjectors(opaqueCount, area);
     DrawTransparent(opaqueCount, area);
 }
 
@@ -143,13 +145,17 @@ void CameraPass::Collect()
         if (m_view.Sees(*renderer))
             AddItems(*renderer);
     }
+    AddQueuedItems();
     // Mostly they are in order already: what stands still stays where it is.
     if (!std::is_sorted(m_lists.items.begin(), m_lists.items.end()))
         std::sort(m_lists.items.begin(), m_lists.items.end());
 
     m_lists.instances.clear();
-    for (const Item& item : m_lists.items)
-        m_lists.instances.push_back({item.renderer->m_place.rows, item.renderer->lightmapPlacement});
+    for (const Item& item : m_lists.items) {
+        const Renderer* renderer = item.renderer;   // a queued draw brings its own instances
+        m_lists.instances.push_back(renderer ? Instance{renderer->m_place.rows, renderer->lightmapPlacement}
+                                             : Instance{});
+    }
     // The sky's cube, around the camera.
     float size = m_camera.farPlane;
     const Vector3& center = m_view.m_position;
@@ -164,42 +170,72 @@ void CameraPass::AddItems(const Renderer& renderer)
     if (!shape.space)
         renderer.Face(m_camera);
 
-    Vector3 way = renderer.m_place.bounds.center - m_view.m_position;
-    std::uint64_t distance = Ordered(m_view.m_orthographic ? Dot(way, m_view.m_forward) : way.Length());
-    int skin = SkinBuffer::Add(shape.skin);
-    Texture2D* lightmap = SceneSettings::Current().Lightmap(renderer.lightmap);
+    const std::uint64_t distance = DistanceTo(renderer.m_place.bounds.center);
+    Item item;
+    item.isBatch = shape.isBatch;
+    item.mirrored = renderer.m_place.mirrored;
+    item.layer = static_cast<std::uint8_t>(renderer.Object().Layer());
+    item.skin = SkinBuffer::Add(shape.skin);
+    item.renderer = &renderer;
+    item.mesh = shape.mesh;
+    item.lightmap = SceneSettings::Current().Lightmap(renderer.lightmap);
 
-    for (std::size_t slot = 0; slot < renderer.m_materials.size(); ++slot) {
-        Material* material = renderer.m_materials[slot].Get();
-        if (!material || !material->GetShader())
-            continue;
-        if (m_replacement && !m_tag.empty() && material->Tag(m_tag) != m_replacement->Tag(m_tag))
-            continue;
-        Item item;
-        item.subMesh = shape.firstSubMesh + std::min(static_cast<int>(slot), shape.subMeshCount - 1);
-        item.isBatch = shape.isBatch;
-        item.skin = skin;
-        int queue = material->RenderQueue();
-        bool isTransparent = queue > lastOpaqueQueue;
-        item.order = (isTransparent ? transparentBit : 0) | Bits(renderer.sortingLayer, -0x4000, 15) << 48 |
-                     Bits(renderer.sortingOrder, -0x8000, 16) << 32 | Bits(queue, 0, 16);
-        if (isTransparent) {
-            item.place = ~distance;
-        } else {
-            // One step nearer or farther is a factor of about 1.5. Numbers that are cut off only keep apart what could
-            // have been neighbours.
-            item.place = (shape.isBatch ? 0 : distance >> 22) << 54 |
-                         std::uint64_t(material->InstanceId() & 0xffff) << 38 |
-                         std::uint64_t(lightmap ? (renderer.lightmap + 1) & 0xf : 0) << 34 |
-                         std::uint64_t(shape.mesh->InstanceId() & 0x3ffff) << 16 | (item.subMesh & 0xffff);
-        }
-        item.number = std::uint64_t(renderer.InstanceId()) << 16 | slot;
-        item.renderer = &renderer;
-        item.mesh = shape.mesh;
-        item.material = material;
-        item.lightmap = lightmap;
-        m_lists.items.push_back(item);
+    const int slots = static_cast<int>(renderer.m_materials.size());
+    for (int slot = 0; slot < std::max(slots, 1); ++slot) {
+        item.material = slot < slots ? renderer.m_materials[static_cast<std::size_t>(slot)].Get() : nullptr;
+        if (!item.material && slot == 0)
+            item.material = renderer.DefaultMaterial();
+        item.subMesh = shape.firstSubMesh + std::min(slot, shape.subMeshCount - 1);
+        item.bounds = slot < shape.subMeshCount ? &renderer.m_place.bounds : nullptr;   // a projector draws it once
+        item.number = std::uint64_t(renderer.InstanceId()) << 16 | static_cast<std::uint64_t>(slot);
+        AddItem(item, renderer.sortingLayer, renderer.sortingOrder, distance);
     }
+}
+
+void CameraPass::AddQueuedItems()
+{
+    Item item;
+    item.number = std::uint64_t(1) << 48;   // behind those of all renderers
+    for (const QueuedDraw& draw : QueuedDraws::Current().All()) {
+        if (!(m_view.m_layerMask >> draw.layer & 1))
+            continue;
+        ++item.number;
+        item.subMesh = draw.subMesh;
+        item.mirrored = draw.mirrored;
+        item.queued = &draw;
+        item.mesh = draw.mesh.Get();
+        item.material = draw.material.Get();
+        AddItem(item, 0, 0, DistanceTo(draw.position));
+    }
+}
+
+std::uint64_t CameraPass::DistanceTo(const Vector3& point) const
+{
+    const Vector3 way = point - m_view.m_position;
+    return Ordered(m_view.m_orthographic ? Dot(way, m_view.m_forward) : way.Length());
+}
+
+void CameraPass::AddItem(Item& item, int sortingLayer, int sortingOrder, std::uint64_t distance)
+{
+    const Material* material = item.material;
+    if (!material || !material->GetShader() || !item.mesh)
+        return;
+    if (m_replacement && !m_tag.empty() && material->Tag(m_tag) != m_replacement->Tag(m_tag))
+        return;
+    int queue = material->RenderQueue();
+    bool isTransparent = queue > lastOpaqueQueue;
+    item.order = (isTransparent ? transparentBit : 0) | Bits(sortingLayer, -0x4000, 15) << 48 |
+                 Bits(sortingOrder, -0x8000, 16) << 32 | Bits(queue, 0, 16);
+    if (isTransparent) {
+        item.place = ~distance;
+    } else {
+        // One step nearer or farther is a factor of about 1.5. Numbers that are cut off only keep apart what could
+        // have been neighbours.
+        item.place = (item.isBatch ? 0 : distance >> 22) << 54 | std::uint64_t(material->InstanceId() & 0xffff) << 38 |
+                     std::uint64_t(item.lightmap ? (item.renderer->lightmap + 1) & 0xf : 0) << 34 |
+                     std::uint64_t(item.mesh->InstanceId() & 0x3ffff) << 16 | (item.subMesh & 0xffff);
+    }
+    m_lists.items.push_back(item);
 }
 
 void CameraPass::Clear()
@@ -246,21 +282,20 @@ void CameraPass::SendView()
     Program::SetView(view);
 }
 
-void CameraPass::DrawItems(std::size_t from, std::size_t to)
+void CameraPass::DrawItems(std::size_t from, std::size_t to, const Projection* projection)
 {
     bool fog = SceneSettings::Current().fog;
     while (from < to) {
         // Neighbours fit into the same call when they are the same sub-mesh at other places, or follow each other in a
         // static batch.
         const Item& first = m_lists.items[from];
-        bool mirrored = first.renderer->m_place.mirrored;
         std::size_t end = from + 1;
-        for (; end < to; ++end) {
+        for (; end < to && !first.queued; ++end) {
             const Item& next = m_lists.items[end];
             int subMesh = first.isBatch ? first.subMesh + static_cast<int>(end - from) : first.subMesh;
             if (next.mesh != first.mesh || next.material != first.material || next.subMesh != subMesh ||
-                next.renderer->m_place.mirrored != mirrored || next.skin != first.skin ||
-                next.lightmap != first.lightmap)
+                next.mirrored != first.mirrored || next.skin != first.skin || next.lightmap != first.lightmap ||
+                next.queued)
                 break;
         }
         bool skinned = first.skin != SkinBuffer::none;
@@ -269,14 +304,23 @@ void CameraPass::DrawItems(std::size_t from, std::size_t to)
         if (first.lightmap)
             UseLightmap(from, end);
 
-        Shader& shader = m_replacement ? *m_replacement : *first.material->GetShader();
+        const Material& material = projection ? projection->material : *first.material;
+        Shader& shader = m_replacement ? *m_replacement : *material.GetShader();
         for (int pass = 0; pass < shader.PassCount(); ++pass) {
-            Program* program = Program::Of(shader, *first.material, fog, pass, skinned, first.lightmap != nullptr);
+            Program* program = Program::Of(shader, material, fog, pass, skinned, first.lightmap != nullptr);
             if (!program)
                 continue;
-            SurfaceState surface = program->Use(*first.material);
-            surface.mirrored = mirrored != m_camera.invertWinding;
+            SurfaceState surface = program->Use(material);
+            surface.mirrored = first.mirrored != m_camera.invertWinding;
             Graphics::SetSurface(surface);
+            if (projection) {
+                static const ShaderName worldToProjector = "worldToProjector";
+                program->ReplaceMatrix(worldToProjector, projection->worldToBox);
+            }
+            if (first.queued) {
+                QueuedDraws::Current().Draw(*first.queued, shader);
+                continue;
+            }
             int count = static_cast<int>(end - from);
             first.mesh->Buffers().Draw(first.subMesh, first.isBatch ? count : 1, instanceBuffer,
                                        from * sizeof(Instance), first.isBatch ? 1 : count);

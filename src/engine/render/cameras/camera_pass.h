@@ -7,6 +7,9 @@
 
 namespace engine {
 
+class Projector;
+struct QueuedDraw;
+
 /// What a camera sees, as it stands now.
 class CameraView
 {
@@ -59,7 +62,8 @@ struct DrawTarget
 /// transparent things; in each the sorting layer, the sorting order, the render queue. After that opaque things stand
 /// roughly from near to far (what is hidden then costs little), and by material and mesh; transparent ones exactly from
 /// far to near. Neighbours with the same mesh, material and lightmap are drawn in one call, each with a matrix of its
-/// own out of one buffer that holds all the camera's objects.
+/// own out of one buffer that holds all the camera's objects. A draw of the DrawQueue is one item and one call. Before
+/// the transparent things, each Projector draws the opaque items in its box once more.
 ///
 /// While the graphics side is busy nothing outside is called, so a camera may draw inside another one's events, and
 /// nothing has to be put back afterwards.
@@ -82,8 +86,12 @@ private:
         std::uint64_t number = 0;   // the renderer's and the slot's, so that equal ones keep their order
         int subMesh = 0;
         bool isBatch = false;
+        bool mirrored = false;
+        std::uint8_t layer = 0;
         int skin = SkinBuffer::none;
-        const Renderer* renderer = nullptr;
+        const Bounds* bounds = nullptr;       // in the world; null: projectors leave it out
+        const Renderer* renderer = nullptr;   // one of these two
+        const QueuedDraw* queued = nullptr;
         Mesh* mesh = nullptr;
         Material* material = nullptr;
         Texture2D* lightmap = nullptr;
@@ -101,13 +109,27 @@ private:
         std::vector<Instance> instances;   // of the items, then that of the sky
     };
 
+    /// What a projector draws items with.
+    struct Projection
+    {
+        Material& material;
+        Matrix worldToBox;
+    };
+
     CameraPass(Camera& camera, Shader* replacement, std::string_view tag);
 
     void Draw(const DrawTarget& target);
     void Collect();
     void AddItems(const Renderer& renderer);
+    void AddQueuedItems();
+    /// Gives the item its rank and adds it, unless this pass doesn't draw its material.
+    void AddItem(Item& item, int sortingLayer, int sortingOrder, std::uint64_t distance);
+    /// From the camera, as a number to sort by.
+    std::uint64_t DistanceTo(const Vector3& point) const;
     void Clear();
-    void DrawItems(std::size_t from, std::size_t to);
+    void DrawItems(std::size_t from, std::size_t to, const Projection* projection = nullptr);
+    void DrawProjectors(std::size_t opaqueCount, const Rect& area);
+    void DrawProjector(const Projector& projector, std::size_t opaqueCount, const Rect& area);
     void UseLightmap(std::size_t from, std::size_t to);
     /// The items from there on, and the sheets between them.
     void DrawTransparent(std::size_t from, const Rect& area);

@@ -207,7 +207,8 @@ void MeshBuffers::SetQuads(std::span<const QuadCorner> corners, const Vector3& n
                  indices.data(), GL_STATIC_DRAW);
 }
 
-void MeshBuffers::Draw(int subMesh, int subMeshCount, GLuint instances, std::size_t offset, int instanceCount)
+void MeshBuffers::Draw(int subMesh, int subMeshCount, GLuint instances, std::size_t offset, int instanceCount,
+                       const InstanceValues& values)
 {
     if (static_cast<std::size_t>(subMesh + subMeshCount) > m_ranges.size())
         return;   // somebody has emptied the cube that the sky is drawn on
@@ -223,8 +224,18 @@ void MeshBuffers::Draw(int subMesh, int subMeshCount, GLuint instances, std::siz
         glVertexAttribPointer(firstRow + row, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
                               ByteOffset(offset + row * sizeof(Vector4)));
     }
+    for (GLuint i = 0; i < values.vectors; ++i) {
+        const GLuint location = InstanceValues::firstLocation + i;
+        glBindBuffer(GL_ARRAY_BUFFER, values.buffer);
+        glEnableVertexAttribArray(location);
+        glVertexAttribDivisor(location, 1);
+        glVertexAttribPointer(location, 4, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(values.vectors * sizeof(Vector4)),
+                              ByteOffset(values.offset + i * sizeof(Vector4)));
+    }
     std::size_t indexSize = m_indexType == GL_UNSIGNED_INT ? sizeof(std::uint32_t) : sizeof(std::uint16_t);
     glDrawElementsInstanced(first.kind, count, m_indexType, ByteOffset(first.first * indexSize), instanceCount);
+    for (GLuint i = 0; i < values.vectors; ++i)
+        glDisableVertexAttribArray(InstanceValues::firstLocation + i);
 }
 
 }   // namespace engine

@@ -13,6 +13,16 @@ struct Instance
     Vector4 lightmapPlacement{1, 1, 0, 0};
 };
 
+/// Where the instances' own values lie, for a shader that declares some.
+struct InstanceValues
+{
+    static constexpr GLuint firstLocation = 13;   // see common.glsl
+
+    GLuint buffer = 0;
+    std::size_t offset = 0;    // bytes
+    std::size_t vectors = 0;   // for each instance; 0: all have those of the material
+};
+
 /// A mesh on the graphics side. Private to this module.
 class MeshBuffers
 {
@@ -27,7 +37,8 @@ public:
     void SetQuads(std::span<const QuadCorner> corners, const Vector3& normal);
 
     /// Draws sub-meshes that follow each other, once for each instance. Those lie in a buffer, from the given byte on.
-    void Draw(int subMesh, int subMeshCount, GLuint instances, std::size_t offset, int instanceCount);
+    void Draw(int subMesh, int subMeshCount, GLuint instances, std::size_t offset, int instanceCount,
+              const InstanceValues& values = {});
 
     /// For the mesh of a static batch, whose sub-meshes share one instance and no vertex: the placement of one of them
     /// in the lightmap. From the first call on, the instance's is no longer used.

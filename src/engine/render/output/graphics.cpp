@@ -212,6 +212,12 @@ void Graphics::SetTarget(GLuint framebuffer, const Rect& area)
     glScissor(x, y, width, height);
 }
 
+void Graphics::SetScissor(const Rect& pixels)
+{
+    glScissor(static_cast<GLint>(pixels.x), static_cast<GLint>(pixels.y), static_cast<GLsizei>(pixels.width),
+              static_cast<GLsizei>(pixels.height));
+}
+
 void Graphics::DeleteTexture(GLuint texture)
 {
     if (!texture || !IsRunning())

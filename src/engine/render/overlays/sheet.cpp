@@ -42,12 +42,6 @@ Rect PixelsOf(const Rect& clip, const Matrix& toPicture, const Rect& area)
             std::round(max.y * area.height) - bottom};
 }
 
-void Scissor(const Rect& pixels)
-{
-    glScissor(static_cast<GLint>(pixels.x), static_cast<GLint>(pixels.y), static_cast<GLsizei>(pixels.width),
-              static_cast<GLsizei>(pixels.height));
-}
-
 }   // namespace
 
 Sheet::Sheet()
@@ -114,7 +108,7 @@ void Sheet::DrawTriangles(std::size_t firstIndex, std::size_t count, const Matri
     if (!shader)
         return;
     const SheetState& state = Sheets();
-    Scissor(clip ? PixelsOf(*clip, state.viewProjection * toWorld, state.area) : state.area);
+    Graphics::SetScissor(clip ? PixelsOf(*clip, state.viewProjection * toWorld, state.area) : state.area);
     Bind();
     for (int row = 0; row < 3; ++row)
         glVertexAttrib4f(static_cast<GLuint>(8 + row), toWorld(row, 0), toWorld(row, 1), toWorld(row, 2),
@@ -156,7 +150,7 @@ void SheetPass::Draw(Sheet& sheet, const Matrix& viewProjection, const Rect& are
     Sheets().viewProjection = viewProjection;
     Sheets().area = area;
     sheet.Draw();
-    Scissor(area);
+    Graphics::SetScissor(area);
 }
 
 void SheetPass::DrawOverCameras(const DrawTarget& screen)

@@ -55,6 +55,10 @@ layout(location = 5) in vec4 uv3;
 layout(location = 8) in vec4 objectX;
 layout(location = 9) in vec4 objectY;
 layout(location = 10) in vec4 objectZ;
+// What a shader declares as `instanced` is a part of these.
+layout(location = 13) in vec4 instanceValues0;
+layout(location = 14) in vec4 instanceValues1;
+layout(location = 15) in vec4 instanceValues2;
 
 #ifdef LIGHTMAP
 layout(location = 11) in vec4 lightmapPlacement;

@@ -52,7 +52,7 @@ public:
     std::string Tag(std::string_view name) const;
     void SetTag(const std::string& name, std::string value) { m_tags[name] = std::move(value); }
 
-    /// Whether instanced draws of this material show; nothing draws that way yet.
+    /// Whether instanced draws of this material show, see DrawQueue.
     bool instancing = false;
 
 private:

@@ -38,6 +38,7 @@ public:
     SurfaceState Use(const Material& material);
     /// After Use: for the next draw call.
     void ReplaceTexture(ShaderName name, Texture& texture) const;
+    void ReplaceMatrix(ShaderName name, const Matrix& matrix) const;
 
     /// For all programs, from now on.
     static void SetView(const ViewBlock& view);
@@ -55,6 +56,8 @@ private:
     /// The pass's value, else the material's, else the shader's default, else the one for all.
     const ShaderValues::Content* Find(const Material& material, ShaderName name) const;
     void Send(const Uniform& uniform, const ShaderValues::Content* content) const;
+    /// For instances that have none of their own.
+    void SendInstanced(const Material& material) const;
 
     /// Null, or a texture of the other kind, binds the sampler's default.
     static void Bind(int unit, GLenum samplerType, Texture* texture);

@@ -1,5 +1,6 @@
 #include "engine/render/shaders/shader.h"
 
+#include "engine/render/meshes/mesh_buffers.h"
 #include "engine/render/scene_settings.h"
 #include "engine/render/shaders/program.h"
 #include "engine/render/skinning/skin_buffer.h"
@@ -30,6 +31,17 @@ std::string Objection(GLuint object, GLenum status, decltype(&glGetShaderiv) get
     if (!isFine)
         getText(object, sizeof(text), nullptr, text);
     return isFine ? "" : text;
+}
+
+/// Gives the vertex text its instanced values by name.
+std::string InstancedNames(const ShaderSource& source)
+{
+    std::string text;
+    for (const auto& [name, offset, size] : source.instanced) {
+        text += "#define " + name.Text() + " instanceValues" + std::to_string(offset / 4) + '.';
+        text.append("xyzw", offset % 4, size) += '\n';
+    }
+    return text;
 }
 
 GLuint Compile(GLenum stage, const ShaderSource& source, const std::string& defines)
@@ -158,7 +170,7 @@ Program::Program(const ShaderSource& source, std::uint32_t keywords, int pass, b
         if (keywords >> i & 1)
             defines += "#define " + source.keywords[i] + "\n";
     }
-    GLuint vertex = Compile(GL_VERTEX_SHADER, source, defines);
+    GLuint vertex = Compile(GL_VERTEX_SHADER, source, defines + InstancedNames(source));
     GLuint fragment = Compile(GL_FRAGMENT_SHADER, source, defines);
     m_program = glCreateProgram();
     glAttachShader(m_program, vertex);
@@ -269,7 +281,11 @@ SurfaceState Program::Use(const Material& material)
         m_surface.target = static_cast<BlendFactor>(number(target, 0));
         m_surface.cull = static_cast<Cull>(number(cull, 2));
         m_surface.depthWrite = number(depthWrite, 1) != 0;
+        static const ShaderName depthTest = "_ZTest";
+        m_surface.depthTest = number(depthTest, 4) != 8;
     }
+    if (!m_source.instanced.empty())
+        SendInstanced(material);
     for (const Uniform& uniform : m_uniforms) {
         if (uniform.unit >= 0) {
             const ShaderValues::Content* content = Find(material, uniform.name);
@@ -296,6 +312,25 @@ void Program::ReplaceTexture(ShaderName name, Texture& texture) const
         if (uniform.name == name && uniform.unit >= 0)
             Bind(uniform.unit, uniform.type, &texture);
     }
+}
+
+void Program::ReplaceMatrix(ShaderName name, const Matrix& matrix) const
+{
+    for (const Uniform& uniform : m_uniforms) {
+        if (uniform.name == name && uniform.type == GL_FLOAT_MAT4)
+            glUniformMatrix4fv(uniform.location, 1, GL_FALSE, matrix.m);
+    }
+}
+
+void Program::SendInstanced(const Material& material) const
+{
+    float numbers[4 * ShaderSource::MostInstanceVectors] = {};
+    for (const auto& [name, offset, size] : m_source.instanced) {
+        if (const auto* value = std::get_if<Vector4>(Find(material, name)))
+            std::copy_n(std::array{value->x, value->y, value->z, value->w}.begin(), size, numbers + offset);
+    }
+    for (GLuint i = 0; i < m_source.InstanceVectors(); ++i)
+        glVertexAttrib4fv(InstanceValues::firstLocation + i, numbers + 4 * i);
 }
 
 void Program::Bind(int unit, GLenum samplerType, Texture* texture)

@@ -11,6 +11,16 @@ namespace {
 constexpr int deepestInclude = 8;
 constexpr std::size_t mostKeywords = 32;
 
+/// False when there is no room for it.
+bool AddInstanced(ShaderSource& source, ShaderName name, std::size_t size)
+{
+    std::size_t offset = source.instanced.empty() ? 0 : source.instanced.back().offset + source.instanced.back().size;
+    if (offset % 4 + size > 4)
+        offset += 4 - offset % 4;
+    source.instanced.push_back({name, offset, size});
+    return source.InstanceVectors() <= ShaderSource::MostInstanceVectors;
+}
+
 /// Reads what follows "#pragma". False when it is no declaration, or an incomplete one.
 bool Declare(ShaderSource& source, std::istringstream& words)
 {
@@ -27,13 +37,13 @@ bool Declare(ShaderSource& source, std::istringstream& words)
             source.keywords.push_back(name);
         return source.keywords.size() <= mostKeywords;
     }
-    if (kind == "value" && words >> name) {
+    if ((kind == "value" || kind == "instanced") && words >> name) {
         float numbers[4] = {};
-        int count = 0;
+        std::size_t count = 0;
         while (count < 4 && words >> numbers[count])
             ++count;
         source.defaults.SetVector(name, {numbers[0], numbers[1], numbers[2], numbers[3]});
-        return count > 0;
+        return count > 0 && (kind == "value" || AddInstanced(source, name, count));
     }
     if (kind == "texture" && words >> name) {
         source.defaults.SetTexture(name, nullptr);
@@ -92,6 +102,7 @@ ShaderSource ShaderSource::Parse(std::string_view text)
     source.defaults.SetFloat("_SrcBlend", 1);
     source.defaults.SetFloat("_DstBlend", 0);
     source.defaults.SetFloat("_ZWrite", 1);
+    source.defaults.SetFloat("_ZTest", 4);
     source.defaults.SetFloat("_Cull", 2);
     AppendText(source, text, 0);
     if (source.passes.empty())
