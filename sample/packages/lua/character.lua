@@ -10,6 +10,12 @@ local slots = { hostMove = 1, shadowMove = 9 }   -- of behaviours
 local arrived = 1   -- what a finish function gets when its behaviour has ended by itself
 
 local shadow
+local watchers = {}
+
+-- Both are called with every character from now on: when it is made, and when it leaves.
+function Character.Watch(onEnter, onLeave)
+    table.insert(watchers, { onEnter = onEnter, onLeave = onLeave })
+end
 
 -- Characters can be made once this has called back.
 function Character.Load(callback)
@@ -22,10 +28,12 @@ end
 function Character.New(name, coat, position, isHost)
     local figure = Figure.New(name, coat)
     local self = setmetatable({ figure = figure, object = figure.object, isHost = isHost }, Character)
+    self.isPlayer = coat == "red" or coat == "yellow"
     self.object.position = position
     if not self.object:FindChild("shadow") then shadow:InstantiateWithParent(self.object.transform) end
     GameUtil.AddECObjectComponent(self, self.object, isHost)
     figure:Move(0)
+    for _, watcher in ipairs(watchers) do watcher.onEnter(self) end
     return self
 end
 
@@ -67,6 +75,7 @@ function Character:Stop()
 end
 
 function Character:Leave()
+    for _, watcher in ipairs(watchers) do watcher.onLeave(self) end
     self:Stop()
     self.figure:Leave()
 end

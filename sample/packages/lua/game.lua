@@ -3,6 +3,7 @@
 local shown = {
     "shown.scenery",
     "shown.balloon",
+    "shown.health",
     "shown.walker",
     "shown.wanderers",
     "shown.fire",
