@@ -3,6 +3,7 @@
 #include "engine/core/frame.h"
 #include "engine/render/cameras/drawing.h"
 #include "engine/render/facing/line_renderer.h"
+#include "engine/render/image/bloom.h"
 #include "engine/render/instancing/queued_draws.h"
 #include "engine/render/output/window.h"
 #include "engine/render/projectors/projector.h"
@@ -17,6 +18,7 @@ void DescribeRender(Registry& registry)
     registry.Class<SubMesh>().Class<Mesh>();
     registry.Class<Shader>().Class<MaterialValue>().Class<Material>();
     registry.Class<Renderer>().Class<MeshRenderer>().Class<Camera>().Class<LightBaking>().Class<Light>();
+    registry.Class<CameraBloom>();
     registry.Class<AmbientProbe>().Class<LightmapSlot>().Class<SceneSettings>();
     registry.Class<SkinnedMeshRenderer>().Class<LineRenderer>().Class<Projector>();
 

@@ -46,8 +46,9 @@ struct CameraSettings
     AssetRef<RenderTexture> target;   // none: the screen
     bool invertWinding = false;       // for mirrored views
 
-    // Kept for scripts and image effects; they don't change the picture.
-    bool highRange = true;
+    bool highRange = true;            // image effects that ask get values above 1
+
+    // Kept for scripts; they don't change the picture.
     bool multisampling = true;
     bool depthTexture = false;
     bool occlusion = true;
@@ -92,8 +93,8 @@ public:
     /// Draws at once, whether it is enabled or not; also while another camera draws. Into a target the picture is there
     /// when this returns; on the screen it shows on top of what this frame has drawn so far.
     void Render() { Render(nullptr, {}); }
-    /// Draws everything with `replacement`. With a tag's name given, only what has that tag in its material, and the
-    /// same value of it as the replacement.
+    /// Draws everything with `replacement`. With a tag's name given, only what has that tag in its material, with a
+    /// value that the replacement serves (Shader::Replaces). Image effects and command buffers are left out.
     void Render(Shader* replacement, std::string_view tag);
 
     // Called for every camera, after the components on the camera's own object. What these change is seen in the

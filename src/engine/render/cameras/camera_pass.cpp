@@ -2,6 +2,8 @@
 
 #include "engine/core/frame.h"
 #include "engine/core/scene/game_object.h"
+#include "engine/render/image/command_buffer.h"
+#include "engine/render/image/image_chain.h"
 #include "engine/render/instancing/queued_draws.h"
 #include "engine/render/meshes/mesh_buffers.h"
 #include "engine/render/meshes/primitives.h"
@@ -89,23 +91,26 @@ void CameraPass::Run(Camera& camera, const DrawTarget* target, Shader* replaceme
     if (!RenderWorld::Listeners().empty())
         RenderWorld::TellSeen(CameraView(camera), camera);
     RenderWorld::Tell(camera, &DrawEvents::BeforeDrawing, Camera::BeforeDrawing());
+    std::optional<ImageChain> chain;
     if (target)
-        CameraPass(camera, replacement, tag).Draw(*target);
+        CameraPass(camera, replacement, tag).Draw(chain.emplace(camera, *target, replacement != nullptr));
     RenderWorld::Tell(camera, &DrawEvents::AfterDrawing, Camera::AfterDrawing());
+    if (chain)
+        chain->Finish();
 }
 
 CameraPass::CameraPass(Camera& camera, Shader* replacement, std::string_view tag)
     : m_camera(camera), m_replacement(replacement), m_tag(tag), m_view(camera)
 {}
 
-void CameraPass::Draw(const DrawTarget& target)
+void CameraPass::Draw(ImageChain& chain)
 {
-    Rect area = m_camera.PixelRect();
+    const Rect area = chain.Stage().m_area;
     if (area.width < 1 || area.height < 1)
         return;
     Collect();
 
-    Graphics::SetTarget(target.framebuffer, area);
+    chain.Stage().Bind();
     Clear();
     SendView();
     UploadInstances(m_lists.instances.data(), m_lists.instances.size());
@@ -113,11 +118,15 @@ void CameraPass::Draw(const DrawTarget& target)
     auto isOpaque = [](const Item& item) { return !(item.order & transparentBit); };
     auto split = std::partition_point(m_lists.items.begin(), m_lists.items.end(), isOpaque);
     std::size_t opaqueCount = static_cast<std::size_t>(split - m_lists.items.begin());
+    RunCommands(CameraEvent::BeforeOpaque, chain);
     DrawItems(0, opaqueCount);
     if (m_camera.clear == CameraClear::Sky)
         DrawSky();
     DrawProjectors(opaqueCount, area);
+    RunCommands(CameraEvent::AfterDepth, chain);
+    RunCommands(CameraEvent::AfterOpaque, chain);
     DrawTransparent(opaqueCount, area);
+    RunCommands(CameraEvent::AfterTransparent, chain);
 }
 
 void CameraPass::DrawTransparent(std::size_t from, const Rect& area)
@@ -220,7 +229,7 @@ void CameraPass::AddItem(Item& item, int sortingLayer, int sortingOrder, std::ui
     const Material* material = item.material;
     if (!material || !material->GetShader() || !item.mesh)
         return;
-    if (m_replacement && !m_tag.empty() && material->Tag(m_tag) != m_replacement->Tag(m_tag))
+    if (m_replacement && !m_tag.empty() && !m_replacement->Replaces(m_tag, material->Tag(m_tag)))
         return;
     int queue = material->RenderQueue();
     bool isTransparent = queue > lastOpaqueQueue;

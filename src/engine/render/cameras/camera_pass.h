@@ -7,7 +7,9 @@
 
 namespace engine {
 
+class ImageChain;
 class Projector;
+enum class CameraEvent;
 struct QueuedDraw;
 
 /// What a camera sees, as it stands now.
@@ -79,6 +81,8 @@ public:
     static Camera* Current();
 
 private:
+    friend class CommandBuffer;
+
     struct Item
     {
         std::uint64_t order = 0;
@@ -118,7 +122,7 @@ private:
 
     CameraPass(Camera& camera, Shader* replacement, std::string_view tag);
 
-    void Draw(const DrawTarget& target);
+    void Draw(ImageChain& chain);
     void Collect();
     void AddItems(const Renderer& renderer);
     void AddQueuedItems();
@@ -135,6 +139,9 @@ private:
     void DrawTransparent(std::size_t from, const Rect& area);
     void DrawSky();
     void SendView();
+    // In command_buffer.cpp.
+    void RunCommands(CameraEvent event, ImageChain& chain);
+    void DrawRenderer(const Renderer& renderer, const Material& material);
 
     Camera& m_camera;
     Shader* m_replacement;

@@ -3,6 +3,7 @@
 #include "engine/assets/picture.h"
 #include "engine/device/screen.h"
 #include "engine/files/file.h"
+#include "engine/render/image/image_chain.h"
 #include "engine/render/output/display.h"
 #include "engine/render/output/window.h"
 #include "engine/render/overlays/gui.h"
@@ -24,13 +25,14 @@ AssetRef<RenderTexture>& PictureTexture()
     return texture;
 }
 bool pictureIsCurrent = false;
+bool isRepeating = false;
 
 /// Mostly the first camera draws the whole screen anew. Where it doesn't, the last frame must not shine through.
 void ClearWhereNeeded(const DrawTarget& screen, const std::vector<Handle<Camera>>& cameras)
 {
     auto first = std::find_if(cameras.begin(), cameras.end(), [](const auto& camera) { return !camera->target; });
     Rect whole = screen.Area();
-    if (first != cameras.end() && (*first)->clear <= CameraClear::Color) {
+    if (first != cameras.end() && (*first)->clear <= CameraClear::Color && !ImageChain::HasEffects(**first)) {
         Rect area = (*first)->PixelRect();
         if (area.width == whole.width && area.height == whole.height)
             return;
@@ -49,6 +51,11 @@ void Drawing::Frame()
     RenderWorld::UpdateVisibility();
     DrawTarget window{0, Screen::Width(), Screen::Height()};
     const DrawTarget* target = Window::IsOpen() ? &window : nullptr;
+    if (!target && ImageChain::IsCaptureWanted()) {
+        Graphics::Start();
+        target = &(window = TargetOf(PictureOfScreen()));
+        pictureIsCurrent = true;
+    }
     DrawCameras(target);
     Gui::Clear();
     RenderWorld::TellAll(&DrawEvents::DrawGui);
@@ -101,7 +108,7 @@ void Drawing::RenderByHand(Camera& camera, Shader* replacement, std::string_view
     }
 }
 
-RenderTexture& Drawing::Picture()
+RenderTexture& Drawing::PictureOfScreen()
 {
     AssetRef<RenderTexture>& picture = PictureTexture();
     int width = std::max(Screen::Width(), 1), height = std::max(Screen::Height(), 1);
@@ -109,14 +116,26 @@ RenderTexture& Drawing::Picture()
         picture = Make<RenderTexture>(width, height, 24, RenderFormat::RGB24);
         pictureIsCurrent = false;
     }
+    return *picture;
+}
+
+RenderTexture& Drawing::Picture()
+{
+    RenderTexture& picture = PictureOfScreen();
     if (!pictureIsCurrent) {
         Graphics::Start();
+        Meanwhile<bool> turn(isRepeating, true);
         pictureIsCurrent = true;   // already: who reads the picture while it is drawn gets what is there
-        DrawTarget target = TargetOf(*picture);
+        DrawTarget target = TargetOf(picture);
         DrawCameras(&target);
         Gui::Draw(target);
     }
-    return *picture;
+    return picture;
+}
+
+bool Drawing::IsRepeating()
+{
+    return isRepeating;
 }
 
 void Drawing::BringUpToDate(const RenderTexture& texture)

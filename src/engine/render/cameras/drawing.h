@@ -7,7 +7,8 @@ namespace engine {
 /// The frame's part of drawing, and the picture for those who ask for it. Private to this module.
 ///
 /// With a window every frame is drawn into it. Without one a frame runs through the same events, and its cameras draw
-/// only when somebody reads the picture; then the whole of it happens once more, this time into a texture.
+/// only when somebody reads the picture; then the whole of it happens once more, this time into a texture. A frame in
+/// which an image effect wants to capture the picture is drawn into that texture at once.
 class Drawing
 {
 public:
@@ -17,8 +18,12 @@ public:
     static RenderTexture& Picture();
     /// Draws the last frame if that has something to draw into this texture and nobody looked yet.
     static void BringUpToDate(const RenderTexture& texture);
+    /// Whether the cameras draw now only because somebody looks at a frame that has run already.
+    static bool IsRepeating();
 
 private:
+    /// Of the screen's size.
+    static RenderTexture& PictureOfScreen();
     static DrawTarget TargetOf(RenderTexture& texture)
     {
         return {texture.Framebuffer(), texture.Width(), texture.Height()};

@@ -146,6 +146,19 @@ std::string Shader::Tag(std::string_view name) const
     return tag == m_source.tags.end() ? std::string() : tag->second;
 }
 
+bool Shader::Replaces(std::string_view tag, std::string_view value) const
+{
+    const auto own = m_source.tags.find(tag);
+    std::string_view served = own == m_source.tags.end() ? std::string_view() : own->second;
+    if (served == "*")
+        return !value.empty();
+    for (std::size_t comma; (comma = served.find(',')) != served.npos; served.remove_prefix(comma + 1)) {
+        if (served.substr(0, comma) == value)
+            return true;
+    }
+    return served == value;
+}
+
 Program* Program::Of(Shader& shader, const Material& material, bool fog, int pass, bool skinned, bool lightmapped)
 {
     if (pass < 0 || pass >= shader.PassCount())

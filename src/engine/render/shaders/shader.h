@@ -33,6 +33,9 @@ public:
     int PassCount() const { return static_cast<int>(m_source.passes.size()); }
     /// "" when it has none of that name.
     std::string Tag(std::string_view name) const;
+    /// Whether, as a replacement, it draws materials with this value of the tag. Its own may be a list with commas,
+    /// "Opaque,Transparent", or "*" for every value but none.
+    bool Replaces(std::string_view tag, std::string_view value) const;
 
 private:
     friend class Program;

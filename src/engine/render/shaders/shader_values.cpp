@@ -86,7 +86,13 @@ void ShaderValues::SetVector(ShaderName name, const Vector4& value)
 
 void ShaderValues::SetMatrix(ShaderName name, const Matrix& value)
 {
-    Set(name, std::make_shared<const Matrix>(value));
+    // One that no copy of the material shares is written in place: no allocation for what is set in every frame.
+    const Content* content = Find(name);
+    const auto* own = content ? std::get_if<std::shared_ptr<const Matrix>>(content) : nullptr;
+    if (!own || own->use_count() > 1)
+        return Set(name, std::shared_ptr<const Matrix>(std::make_shared<Matrix>(value)));
+    const_cast<Matrix&>(**own) = value;
+    ++m_version;
 }
 
 void ShaderValues::SetTexture(ShaderName name, AssetRef<Texture> value)

@@ -137,8 +137,24 @@ unsigned RenderTexture::Framebuffer()
     return m_framebuffer;
 }
 
+unsigned RenderTexture::FramebufferWith(RenderTexture& depth)
+{
+    if (m_pairedDepth == depth.InstanceId())
+        return m_pairFramebuffer;
+    Framebuffer();   // throws for a format that can't be drawn into
+    if (m_pairFramebuffer == 0)
+        glGenFramebuffers(1, &m_pairFramebuffer);
+    Graphics::SetTarget(m_pairFramebuffer, {0, 0, static_cast<float>(m_width), static_cast<float>(m_height)});
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_name, 0);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth.Prepare(), 0);
+    m_pairedDepth = depth.InstanceId();
+    return m_pairFramebuffer;
+}
+
 void RenderTexture::Release()
 {
+    Graphics::DeleteFramebuffer(std::exchange(m_pairFramebuffer, 0));
+    m_pairedDepth = 0;
     Graphics::DeleteFramebuffer(m_framebuffer);
     Graphics::DeleteRenderbuffer(m_depthBuffer);
     m_framebuffer = m_depthBuffer = 0;

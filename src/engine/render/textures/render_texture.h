@@ -40,16 +40,21 @@ public:
 
 private:
     friend class Drawing;
+    friend class ImageTarget;
 
     void Upload() override;
     bool CanBlend() const override;
     void Release() override;
     unsigned Framebuffer();
+    /// With a texture of the format Depth in place of its own depth buffer.
+    unsigned FramebufferWith(RenderTexture& depth);
 
     RenderFormat m_format;
     int m_depthBits;
     unsigned m_framebuffer = 0;
     unsigned m_depthBuffer = 0;
+    unsigned m_pairFramebuffer = 0;
+    std::uint32_t m_pairedDepth = 0;   // the id of the texture that is attached there
 };
 
 }   // namespace engine

@@ -1,0 +1,3 @@
+// The engine's own bloom.
+#pragma shader Hidden/Bloom
+#include "engine/render/image/bloom_pyramid.glsl"
