@@ -8,6 +8,7 @@
 #include "entities/animation/action_component.h"
 #include "entities/ec_object_component.h"
 #include "entities/movement/motion.h"
+#include "skills/hits/hit_placement.h"
 #include "skills/motions/curve_charge.h"
 
 namespace entities {
@@ -22,6 +23,16 @@ Vector2 ScreenPointToUIInRectangle(RectTransform& rect, Vector2 screenPoint, Cam
     return local;
 }
 
+Vector3 GetObjectCenterPos(GameObject* object)
+{
+    return object ? skills::SkillAABBGenerator::Instance().GetAABBCenterPos(*object, false) : Vector3();
+}
+
+Vector3 GetObjectAABBSize(GameObject* object)
+{
+    return object ? skills::SkillAABBGenerator::Instance().GetAABBSize(*object, true, false) : Vector3();
+}
+
 /// Scripts still call these; they do nothing.
 void DescribeRetiredUtils(ClassRecord<UtilsForLua>& c)
 {
@@ -34,9 +45,6 @@ void DescribeRetiredUtils(ClassRecord<UtilsForLua>& c)
 /// These only check their arguments so far, see "Calls that wait for their neighbours" in docs/architecture.md.
 void DescribeWaitingUtils(ClassRecord<UtilsForLua>& c)
 {
-    c.Static("GetObjectCenterPos", [](GameObject*) { return Vector3(); });
-    c.Static("GetObjectAABBSize", [](GameObject*) { return Vector3(); });
-    c.Static("GetBeHitOffsetRate", [] { return Vector3(); });
     c.Static("AddPostProcessingAsset", [](GameObject&, std::string_view /*profile*/) {});
     c.Static("AddUIPostProcessing", [](GameObject&) {});
     c.Static("AddPostSheenixAsset", [](GameObject&, std::string_view /*profile*/) {});
@@ -55,6 +63,9 @@ void UtilsForLua::Describe(ClassRecord<UtilsForLua>& c)
     c.Static("SyncAngle", &SyncAngle);
     c.Static("AngleToFloat", [](float x, float z) { return ECUtility::AngleToFloat({x, 0, z}); });
     c.Static("AngleToDir", &ECUtility::FloatToAngle);
+    c.Static("GetObjectCenterPos", &GetObjectCenterPos);
+    c.Static("GetObjectAABBSize", &GetObjectAABBSize);
+    c.Static("GetBeHitOffsetRate", [] { return skills::SkillAABBGenerator::BEHIT_OFFSET_RATE; });
     c.Static("GetBeHitFxScaleRateByAABB", &ECUtility::GetBeHitFxScaleRateByAABB);
     c.Static("localToGameSpacePos", &localToGameSpacePos);
     c.Static("localToGameSpacePosWithoutScaleEffect", &localToGameSpacePosWithoutScaleEffect);

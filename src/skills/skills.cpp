@@ -1,6 +1,9 @@
 #include "skills/skills.h"
 
 #include "skills/animation_data.h"
+#include "skills/cool_downs.h"
+#include "skills/flight/flight.h"
+#include "skills/hits/hits.h"
 #include "skills/motions/curve_charge.h"
 #include "skills/motions/fly_to_target.h"
 #include "skills/motions/jump_motion.h"
@@ -12,6 +15,9 @@ namespace skills {
 void DescribeSkills(script::ScriptRegistry& r)
 {
     r.Class<CurveAnimationData>().Class<AnimationData>();
+    DescribeHits(r);
+    DescribeFlight(r);
+    DescribeCoolDowns(r);
     r.Class<Motor>().Class<LinearMotor>().Class<FlyToTarget>().Class<JumpMotion>().Class<CurveChargeComponent>();
     r.Class<ECPerform>().Class<ECSkillMoveJumpInfo>().Class<ECSkill>().Class<ECSkillGfx>().Class<ECSubObjSkill>();
     r.Class<ECSkillManager>();

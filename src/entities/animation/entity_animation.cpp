@@ -4,24 +4,19 @@
 #include "engine/render/skinning/skinned_mesh_renderer.h"
 #include "entities/animation/anim_event.h"
 #include "entities/animation/animation_blend.h"
+#include "entities/animation/body_separation.h"
+#include "entities/animation/foot_effects.h"
 #include "entities/animation/head_look_controller.h"
 #include "entities/animation/model_data.h"
 #include "entities/animation/vertical_to_ground.h"
 #include "script/engine/scene_search.h"
+#include "script/known_object.h"
 
 namespace entities {
 
 namespace {
 
-/// The argument must be an object that scripts were given; null when it is destroyed by now, or no T.
-template <class T>
-T* KnownObject(Arguments& in, int position)
-{
-    const ObjectRef* object = in.Find(position);
-    if (!object)
-        throw std::invalid_argument(in.MissingText(position, ClassOf<T>()));
-    return object->As<T>();
-}
+using script::KnownObject;
 
 void SetAnimationNormalSpeed(Arguments& in, Results&)
 {
@@ -67,6 +62,7 @@ void DescribeEntityAnimation(script::ScriptRegistry& r)
     r.Class<AdjustAnimationBlend>().Class<AnimationBlendComponentInEditor>();
     r.Class<BendingSegment>().Class<NonAffectedJoints>().Class<HeadLookController>();
     r.Class<VerticalToGround>();
+    r.Class<AnimationBlendItem>().Class<ULBodySepComponent>().Class<AnimationFootTouchGroundHandler>();
     r.Class<RuntimeModelOffsetComponent>().Class<PartColliderItem>().Class<AnimationPartColliderData>();
 
     r.Table("GameUtil")

@@ -1,0 +1,70 @@
+#include "skills/hits/hits.h"
+
+#include "entities/collision/custom_collider_component.h"
+#include "script/known_object.h"
+#include "skills/hits/hit_effects.h"
+#include "skills/hits/hit_placement.h"
+#include "skills/hits/range_helper.h"
+
+namespace skills {
+
+namespace {
+
+enum class ScriptRange
+{
+    Rectangle = 1,   // a: width, b: length
+    Circle = 2,      // a: radius
+    Fan = 3          // a: radius, b: opening in degrees
+};
+
+bool PointInRange(const Vector3& caster, const Vector3& direction, const Vector3& target, float offsetAngle,
+                  float offsetX, float offsetZ, float a, float b, ScriptRange rangeType, float targetRadius)
+{
+    const Vector3 offset{offsetX, 0, offsetZ};
+    const bool isCircle = targetRadius > 0;
+    switch (rangeType) {
+    case ScriptRange::Rectangle:
+        return isCircle ? RangeHelper::CircleInRect(caster, direction, offset, offsetAngle, a, b, target, targetRadius)
+                        : RangeHelper::PointInRect(caster, direction, offset, offsetAngle, a, b, target);
+    case ScriptRange::Circle:
+        return isCircle ? RangeHelper::CircleInCircle(caster, direction, offset, offsetAngle, a, target, targetRadius)
+                        : RangeHelper::PointInCircle(caster, direction, offset, offsetAngle, a, target);
+    case ScriptRange::Fan:
+        return isCircle ? RangeHelper::CircleInFan(caster, direction, offset, offsetAngle, a, targetRadius, b, target)
+                        : RangeHelper::PointInFan(caster, direction, offset, offsetAngle, a, b, target);
+    }
+    return false;
+}
+
+bool QueryCollideWithTargetInRange(entities::CustomColliderComponent& self, entities::CustomColliderComponent& target,
+                                   float queryRadius)
+{
+    return foundation::ECUtility::QueryCollideWithTargetInRange(self.Transform(), target.Transform(), target,
+                                                                queryRadius);
+}
+
+/// (points, object): only checks its arguments.
+void SelectorGizmosDebug(Arguments& in, Results&)
+{
+    script::KnownObject<GameObject>(in, 2);
+}
+
+}   // namespace
+
+void DescribeHits(script::ScriptRegistry& r)
+{
+    r.Class<RangeHelper::RMATRIX>().Class<RangeHelper>();
+    r.Class<ParticleTemplate>().Class<BehitFxEmitor>();
+    r.Table("GameUtil")
+        .Function("PointInRange", PointInRange,
+                  {"vector3", "vector3", "vector3", "float", "float", "float", "float", "float", "float", "float"})
+        .Function("QueryCollideWithTargetInRange", QueryCollideWithTargetInRange)
+        .Function("SelectorGizmosDebug", SelectorGizmosDebug,
+                  {{"table", "SetSelectorGizmos: param 1 must be table"},
+                   {"userdata", "SetSelectorGizmos: param 2 must be usredata"}})
+        .Function("CalcBeHitFxWorldDirLineWithRandom", CalcBeHitFxWorldDirLineWithRandom)
+        .Function("CalcBeHitBoxSurroundWorldPos", CalcBeHitBoxSurroundWorldPos)
+        .Function("CalcAngleFromForward", CalcAngleFromForward);
+}
+
+}   // namespace skills
