@@ -10,6 +10,7 @@
 #include "engine/quads/sprite.h"
 #include "engine/render/render.h"
 #include "engine/text/font.h"
+#include "engine/toolkit/toolkit.h"
 #include "engine/tweens/tweens.h"
 
 namespace script {
@@ -41,6 +42,7 @@ void DescribeEngine(ScriptRegistry& r)
     DescribeText(engine);
     DescribeCanvas(engine);
     DescribeCanvasClasses(r);
+    DescribeToolkit(engine);
 
     DescribePhysics(engine);
     DescribePhysicsClasses(r);

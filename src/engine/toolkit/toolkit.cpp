@@ -1,0 +1,15 @@
+#include "engine/toolkit/toolkit.h"
+
+#include "engine/core/frame.h"
+#include "engine/toolkit/tweens/transform_tweens.h"
+
+namespace engine {
+
+void DescribeToolkit(Registry& registry)
+{
+    registry.Class<UITweener>().Class<TweenPosition>().Class<TweenRotation>().Class<TweenScale>();
+
+    Frame::On(Phase::Tweens, UITweener::StepAll);
+}
+
+}   // namespace engine
