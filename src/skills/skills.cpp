@@ -9,6 +9,7 @@
 #include "skills/motions/jump_motion.h"
 #include "skills/motions/motor.h"
 #include "skills/tables/ec_skill_manager.h"
+#include "skills/warnings/warnings.h"
 
 namespace skills {
 
@@ -21,6 +22,7 @@ void DescribeSkills(script::ScriptRegistry& r)
     r.Class<Motor>().Class<LinearMotor>().Class<FlyToTarget>().Class<JumpMotion>().Class<CurveChargeComponent>();
     r.Class<ECPerform>().Class<ECSkillMoveJumpInfo>().Class<ECSkill>().Class<ECSkillGfx>().Class<ECSubObjSkill>();
     r.Class<ECSkillManager>();
+    DescribeWarnings(r);
 }
 
 }   // namespace skills

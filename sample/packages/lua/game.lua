@@ -8,6 +8,7 @@ local shown = {
     "shown.wanderers",
     "shown.fire",
     "shown.skills",
+    "shown.warnings",
     "shown.camera",
     "shown.hud",
 }
