@@ -1,6 +1,7 @@
 // The effect pool, 20,000 particles, and the loading of 5,000 skills.
 
 #include "allocations.h"
+#include "draw_calls.h"
 
 #include "effects/effects.h"
 #include "effects/pool/fx_cache_man.h"
@@ -22,20 +23,8 @@
 #include "scripts.h"
 #include "skills/tables/ec_skill_manager.h"
 
-#include <dlfcn.h>
 #include <filesystem>
 #include <unistd.h>
-
-namespace {
-std::size_t drawCalls = 0;
-}   // namespace
-
-void glDrawElementsInstanced(GLenum mode, GLsizei count, GLenum type, const void* indices, GLsizei instances)
-{
-    static const auto draw = reinterpret_cast<PFNGLDRAWELEMENTSINSTANCEDPROC>(dlsym(RTLD_NEXT, __func__));
-    ++drawCalls;
-    draw(mode, count, type, indices, instances);
-}
 
 namespace effects {
 namespace {
@@ -50,9 +39,7 @@ void ReportCount(const std::string& what, std::size_t count, double most = 0)
 std::size_t DrawCallsOfAFrame()
 {
     Frame::Run(dt);
-    drawCalls = 0;
-    Display::Pixel(0, 0);
-    return drawCalls;
+    return bench::DrawCallsOfThePicture();
 }
 
 void AddCamera()

@@ -150,6 +150,22 @@ Posture Stride(float phase, float effort)
     return posture;
 }
 
+/// Astride, with the reins in hand.
+Posture Ride(float phase)
+{
+    const float bounce = std::sin(2 * phase);
+    Posture posture{0, {{"spine", {6 + 3 * bounce, 0, 0}}, {"head", {-5 - 3 * bounce, 0, 0}},
+                        {"ponytail", {25 + 12 * bounce, 0, 0}}, {"cape", {34 + 5 * bounce, 0, 0}},
+                        {"cape_hem", {26 + 10 * std::cos(2 * phase), 0, 0}}, {"hand_r", {25, 0, 0}}}};
+    for (const auto& [side, x] : {std::pair<std::string, float>{"_l", -1}, {"_r", 1}}) {
+        posture.angles["thigh" + side] = {-52, 52 * x, 0};
+        posture.angles["calf" + side] = {56, 0, 0};
+        posture.angles["arm" + side] = {-22, -8 * x, 8 * x};
+        posture.angles["forearm" + side] = {-58 + 5 * bounce, 0, 0};
+    }
+    return posture;
+}
+
 /// Both knees bent, the soles level.
 Angles Crouch(float degrees, Angles angles)
 {
@@ -223,6 +239,7 @@ std::vector<Action> Actions()
     return {Cycle("idle", 5, Idle),
             Cycle("walk", 1, [](float phase) { return Stride(phase, 0); }),
             Cycle("run", 0.64f, [](float phase) { return Stride(phase, 1); }),
+            Cycle("ride@run02", trotSeconds, Ride),
             Jump(),
             Attack(),
             Cast()};

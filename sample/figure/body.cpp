@@ -1,25 +1,10 @@
 // What the adventurer looks like: tubes through rings, and balls, each bound to one bone or between two.
 
-#include "engine/maths/color.h"
-#include "engine/maths/matrix.h"
-#include "figure.h"
+#include "body.h"
 
 namespace figure {
 
 namespace {
-
-enum SubMesh
-{
-    Coat,
-    Hair,
-    Gear
-};
-
-struct Paint
-{
-    SubMesh subMesh;
-    Vector3 color;
-};
 
 constexpr Paint coat{Coat, {1, 1, 1}}, cape{Coat, {0.62f, 0.62f, 0.68f}}, hair{Hair, {1, 1, 1}};
 constexpr Paint skin{Gear, {0.96f, 0.76f, 0.62f}}, lips{Gear, {0.72f, 0.4f, 0.36f}};
@@ -27,116 +12,6 @@ constexpr Paint white{Gear, {1, 1, 1}}, pupil{Gear, {0.1f, 0.12f, 0.2f}};
 constexpr Paint linen{Gear, {0.92f, 0.88f, 0.76f}}, trousers{Gear, {0.22f, 0.24f, 0.32f}};
 constexpr Paint leather{Gear, {0.36f, 0.22f, 0.13f}}, tan{Gear, {0.55f, 0.38f, 0.22f}};
 constexpr Paint steel{Gear, {0.74f, 0.79f, 0.86f}}, gold{Gear, {0.92f, 0.72f, 0.26f}};
-
-/// A level ellipse. It follows `bone`, and `other` by `share`; "thighs" are both, each on its side.
-struct Ring
-{
-    Vector3 center;
-    float radiusX = 0;
-    float radiusZ = 0;
-    std::string bone;
-    std::string other{};
-    float share = 0;
-};
-
-class Body
-{
-public:
-    /// Rings from the lowest up. `place` moves and turns the whole tube.
-    void Tube(const Paint& paint, const std::vector<Ring>& rings, int sides = 10, const Matrix& place = {})
-    {
-        const int first = static_cast<int>(m_positions.size());
-        for (const Ring& ring : rings) {
-            for (int i = 0; i < sides; ++i) {
-                const float angle = 360 * DegToRad * static_cast<float>(i) / static_cast<float>(sides);
-                const Vector3 out{std::cos(angle) * ring.radiusX, 0, std::sin(angle) * ring.radiusZ};
-                AddVertex(place.TransformPoint(ring.center + out), paint, ring);
-            }
-        }
-        for (int row = first; row + sides < static_cast<int>(m_positions.size()); row += sides) {
-            for (int i = 0; i < sides; ++i) {
-                const int a = row + i, b = row + (i + 1) % sides;
-                AddTriangle(paint, a, a + sides, b + sides);
-                AddTriangle(paint, a, b + sides, b);
-            }
-        }
-    }
-
-    void Ball(const Paint& paint, const std::string& bone, const Vector3& center, const Vector3& radii,
-              const Vector3& degrees = {}, int sides = 8)
-    {
-        std::vector<Ring> rings;
-        const int steps = sides * 2 / 3;
-        for (int i = 0; i <= steps; ++i) {
-            const float angle = 180 * DegToRad * static_cast<float>(i) / static_cast<float>(steps);
-            const float radius = std::max(std::sin(angle), 0.01f);
-            rings.push_back({{0, -std::cos(angle), 0}, radius, radius, bone});
-        }
-        Tube(paint, rings, sides, Matrix::TRS(center, Quaternion::Euler(degrees), radii));
-    }
-
-    /// A tuft that swells and ends in a point.
-    void Lock(const std::string& bone, const Vector3& from, const Vector3& to, float radius)
-    {
-        const Quaternion turn = Quaternion::FromTo(Vector3::Up(), to - from);
-        Tube(hair,
-             {{{}, 0.5f, 0.5f, bone},
-              {{0, 0.3f, 0}, 1, 1, bone},
-              {{0, 0.65f, 0}, 0.7f, 0.7f, bone},
-              {{0, 1, 0}, 0.02f, 0.02f, bone}},
-             6, Matrix::TRS(from, turn, {radius, Distance(from, to), radius}));
-    }
-
-    Value Source() const
-    {
-        Value::List vertices, normals, subMeshes, bindPoses;
-        for (std::size_t i = 0; i < m_positions.size(); ++i) {
-            vertices.push_back(ToValue(m_positions[i]));
-            normals.push_back(ToValue(m_normals[i].Normalized()));
-        }
-        for (const Value::List& indices : m_indices)
-            subMeshes.push_back(Value::Record{{"indices", indices}});
-        for (const Bone& bone : Skeleton()) {
-            const Vector3& p = bone.position;
-            bindPoses.push_back(
-                Value::List{Value::List{1, 0, 0, -p.x}, Value::List{0, 1, 0, -p.y}, Value::List{0, 0, 1, -p.z}});
-        }
-        return Value::Record{{"class", "Mesh"},          {"vertices", vertices},   {"normals", normals},
-                             {"colors", m_colors},       {"subMeshes", subMeshes}, {"boneIndices", m_bones},
-                             {"boneWeights", m_weights}, {"bindPoses", bindPoses}};
-    }
-
-private:
-    void AddVertex(const Vector3& position, const Paint& paint, const Ring& ring)
-    {
-        m_positions.push_back(position);
-        m_normals.emplace_back();
-        m_colors.push_back(Value::List{paint.color.x, paint.color.y, paint.color.z, 1});
-        if (ring.other == "thighs") {
-            const float right = Clamp01(0.5f + position.x * 5);
-            m_bones.push_back(Value::List{BoneIndex(ring.bone), BoneIndex("thigh_l"), BoneIndex("thigh_r"), 0});
-            m_weights.push_back(Value::List{1 - ring.share, ring.share * (1 - right), ring.share * right, 0});
-            return;
-        }
-        m_bones.push_back(Value::List{BoneIndex(ring.bone), ring.other.empty() ? 0 : BoneIndex(ring.other), 0, 0});
-        m_weights.push_back(Value::List{1 - ring.share, ring.share, 0, 0});
-    }
-
-    void AddTriangle(const Paint& paint, int a, int b, int c)
-    {
-        // In millimetres: the normals of tiny triangles must not vanish.
-        const Vector3 normal =
-            Cross((m_positions[b] - m_positions[a]) * 1000, (m_positions[c] - m_positions[a]) * 1000);
-        for (int corner : {a, b, c}) {
-            m_normals[corner] += normal;
-            m_indices[paint.subMesh].push_back(corner);
-        }
-    }
-
-    std::vector<Vector3> m_positions, m_normals;
-    Value::List m_colors, m_bones, m_weights;
-    Value::List m_indices[3];
-};
 
 // clang-format off
 void AddTorso(Body& body)
@@ -176,13 +51,13 @@ void AddHead(Body& body)
         body.Ball(white, "head", {0.063f * x, 1.57f, 0.148f}, {0.033f, 0.036f, 0.014f}, {0, 22 * x, 0});
         body.Ball(pupil, "head", {0.06f * x, 1.568f, 0.157f}, {0.02f, 0.027f, 0.011f}, {0, 22 * x, 0});
         body.Ball(skin, "head", {0.165f * x, 1.55f, 0.01f}, {0.018f, 0.04f, 0.028f}, {}, 6);
-        body.Lock("head", {0.14f * x, 1.68f, 0.06f}, {0.16f * x, 1.5f, 0.08f}, 0.04f);
-        body.Lock("head", {0.03f * x, 1.76f, 0.08f}, {0.125f * x, 1.62f, 0.15f}, 0.05f);
+        body.Lock(hair, "head", {0.14f * x, 1.68f, 0.06f}, {0.16f * x, 1.5f, 0.08f}, 0.04f);
+        body.Lock(hair, "head", {0.03f * x, 1.76f, 0.08f}, {0.125f * x, 1.62f, 0.15f}, 0.05f);
     }
-    body.Lock("head", {0.01f, 1.76f, 0.1f}, {-0.025f, 1.62f, 0.185f}, 0.05f);
-    body.Lock("head", {0, 1.75f, 0.03f}, {0.05f, 1.86f, 0.08f}, 0.035f);
+    body.Lock(hair, "head", {0.01f, 1.76f, 0.1f}, {-0.025f, 1.62f, 0.185f}, 0.05f);
+    body.Lock(hair, "head", {0, 1.75f, 0.03f}, {0.05f, 1.86f, 0.08f}, 0.035f);
     body.Ball(gold, "head", {0, 1.69f, -0.195f}, {0.04f, 0.04f, 0.03f}, {}, 6);
-    body.Lock("ponytail", {0, 1.71f, -0.21f}, {0, 1.42f, -0.31f}, 0.06f);
+    body.Lock(hair, "ponytail", {0, 1.71f, -0.21f}, {0, 1.42f, -0.31f}, 0.06f);
 }
 
 /// `x`: -1 left, 1 right.

@@ -32,6 +32,9 @@ inline Value ToValue(const Vector3& v)
 /// Its sub-meshes: the coat and the hair, which take their colours from their materials, and all the rest.
 Value BodyMesh();
 
+/// Of one stride of the horse, and of its rider.
+inline constexpr float trotSeconds = 0.7f;
+
 struct Action
 {
     std::string name;
@@ -39,5 +42,10 @@ struct Action
     Value clip;
 };
 std::vector<Action> Actions();
+
+/// Writes a source below the folder, and returns a reference to its asset.
+Value WriteSource(const std::string& folder, const std::string& path, const Value& source);
+/// The straw dummy, the hawk and the horse, in models/puppets.
+void WritePuppets(const std::string& folder);
 
 }   // namespace figure

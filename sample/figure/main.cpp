@@ -1,4 +1,4 @@
-// make_figure FOLDER: writes the adventurer's template, mesh, materials and clips below FOLDER/models.
+// make_figure FOLDER: writes templates, meshes, materials and clips of the adventurer and the puppets below FOLDER/models.
 
 #include "engine/assets/json.h"
 #include "engine/files/file.h"
@@ -45,6 +45,13 @@ Vector3 LocalPosition(const Bone& bone)
     return bone.parent.empty() ? bone.position : bone.position - Skeleton()[BoneIndex(bone.parent)].position;
 }
 
+Value WriteSource(const std::string& folder, const std::string& path, const Value& source)
+{
+    Folder::Create(folder + "/" + path.substr(0, path.rfind('/')));
+    File::Write(folder + "/" + path, WriteJson(source));
+    return Value::Record{{"asset", path}};
+}
+
 namespace {
 
 using List = Value::List;
@@ -79,11 +86,8 @@ List BonesBelow(const std::string& parent)
 
 void WriteFigure(const std::string& folder)
 {
-    Folder::Create(folder + "/models/adventurer");
-    auto write = [&](const std::string& name, const Value& source) -> Value {
-        const std::string path = "models/adventurer/" + name + ".json";
-        File::Write(folder + "/" + path, WriteJson(source));
-        return Record{{"asset", path}};
+    auto write = [&](const std::string& name, const Value& source) {
+        return WriteSource(folder, "models/adventurer/" + name + ".json", source);
     };
     auto material = [&](const std::string& name, const Vector3& rgb) {
         const Value color = Record{{"name", "_Color"}, {"value", List{rgb.x, rgb.y, rgb.z, 1}}};
@@ -131,6 +135,7 @@ try {
     if (count != 2)
         throw std::invalid_argument("usage: make_figure FOLDER");
     figure::WriteFigure(arguments[1]);
+    figure::WritePuppets(arguments[1]);
 } catch (const std::exception& exception) {
     std::fprintf(stderr, "%s\n", exception.what());
     return 1;

@@ -1,6 +1,7 @@
 #include "skills/hits/hits.h"
 
 #include "entities/collision/custom_collider_component.h"
+#include "foundation/movement/ec_utility.h"
 #include "script/known_object.h"
 #include "skills/hits/hit_effects.h"
 #include "skills/hits/hit_placement.h"

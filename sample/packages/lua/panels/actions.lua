@@ -6,25 +6,27 @@ local walker = require("shown.walker")
 
 local Actions = {}
 
-local restTimes = { attack = 0.8, ["skill 1"] = 2, ["skill 2"] = 3, ["skill 3"] = 4 }   -- seconds
+local coolDowns = {   -- by button: the slot of the client's clock, and milliseconds
+    attack = { slot = 4, length = 800 },
+    ["skill 1"] = { slot = 1, length = 2000 },
+    ["skill 2"] = { slot = 2, length = 3000 },
+    ["skill 3"] = { slot = 3, length = 4000 },
+}
 local keys = { ["skill 1"] = Key.Digit1, ["skill 2"] = Key.Digit2, ["skill 3"] = Key.Digit3 }
 
-function Actions:Created()
-    self.isResting = {}   -- by button
-end
-
+-- The dial hides itself at the end.
 function Actions:Rest(button)
-    local shadow = panel.Find(self.object, button .. "/sweep", "Image")
-    shadow.fillAmount, self.isResting[button] = 1, true
-    DOSwingUtils.FillAmount(shadow, 0, restTimes[button], 1, function() self.isResting[button] = false end)
+    local slot, dial = coolDowns[button].slot, self.object:FindChild(button .. "/sweep")
+    GameUtil.UpdateCoolDownData(slot, coolDowns[button].length)
+    GameUtil.AddQGUICoolDownComponent(dial, slot, true, nil, dial:FindChild("seconds"))
 end
 
 -- At the press, not at the release: a fight doesn't wait.
 function Actions:onDown(button)
     local host = walker.host
-    if self.isResting[button] or not host or host.figure.isBusy then return end
+    if not host or host.figure.isBusy or GameUtil.GetCoolDownData(coolDowns[button].slot) > 0 then return end
     if button == "attack" then
-        host.figure:Play("attack")
+        skills.Attack()
     elseif not skills.Cast(tonumber(button:match("%d"))) then
         return
     end

@@ -1,10 +1,14 @@
--- The host's three skills. What each plays, when and where, stands in the tables in configs/.
+-- The host's attack and three skills: a swing, a bolt that flies on an arc, and a beam that ends in a blast. Each aims at
+-- the nearest dummy within its reach. What each plays, when and where, stands in the tables in configs/.
 local assets = require("assets")
+local dummies = require("shown.dummies")
 local walker = require("shown.walker")
 
 local skills = { names = {} }
 
-local boltSpeed = 14   -- units a second
+local V = _Vector3Ctor_
+local boltSpeed = 11   -- units a second
+local beamGfx = 6
 local tables
 local templates = {}   -- by the path of an effect; they stay loaded
 local steps = {}       -- of the skill that is being cast: { time, action }
@@ -27,33 +31,79 @@ local function show(gfx, object, duration)
     return fx
 end
 
--- What a skill's "Force" names happens when its last perform begins.
-local forces = {}
-
--- Straight ahead, up to the first wall or hill.
-function forces.shoot(skill, caster)
-    local flight = tables:GetSubObjectSkill(skill.ID).PerformList[1]
-    local gfx = tables:GetSkillGfx(flight.SkillGfxIDs[1])
-    local from, direction = pointOf(caster, gfx.Pos), caster.forward
+-- The ground where a skill without a target ends: straight ahead, at most up to the first wall or hill.
+local function groundAhead(caster, reach)
     local solid = 2 ^ LayerMask.NameToLayer("Terrain") + 2 ^ LayerMask.NameToLayer("Building")
-    local _, hit = Physics.RayCastByVec(from, direction, skill.MaxDisplace, solid)
-    local way = hit and math.max(hit.distance - 0.3, 0) or skill.MaxDisplace
-    local bolt = show(gfx, caster, -1)
-    if not bolt then return end
-    bolt:SetEasyMove(_Vector3Ctor_(0, 0, boltSpeed / 30), direction)
-    GameUtil.AddGlobalTimer(way / boltSpeed, true, function()
-        bolt:SetEasyMove(_Vector3Ctor_(0, 0, 0), direction)
-        bolt:Stop(true)
-        local impact = show(tables:GetSkillGfx(flight.HitGfxID), caster)
-        if impact then impact:SetPosition(from + direction * way) end
-    end)
+    local _, hit = Physics.RayCastByVec(caster.position + V(0, 1, 0), caster.forward, reach, solid)
+    local point = caster.position + caster.forward * (hit and math.max(hit.distance - 0.3, 0) or reach)
+    return V(point.x, GameUtil.GetNavMeshHeight(point), point.z)
 end
 
-function forces.shake(_, caster)
+local function explode(gfxId, caster, point, radius, damage)
+    local fx = show(tables:GetSkillGfx(gfxId), caster)
+    if fx then fx:SetPosition(point) end
+    dummies.Strike(caster, point, dummies.Circle(radius), damage)
+end
+
+-- What a skill's "Force" names happens when its last perform begins. `target` is a dummy's object, or nil.
+local forces = {}
+
+function forces.swing(skill, caster)
+    dummies.Strike(caster, caster.position, dummies.Fan(skill.MaxDisplace, 140), 30)
+end
+
+function forces.shoot(skill, caster, target)
+    local flight = tables:GetSubObjectSkill(skill.ID).PerformList[1]
+    local gfx = tables:GetSkillGfx(flight.SkillGfxIDs[1])
+    local bolt, chest = templates[gfx.FilePath]:Instantiate(), target and target:FindChild("chest")
+    local goal = chest and chest.position or groundAhead(caster, skill.MaxDisplace / 2)
+    local arc, isNoseTilted = 0.22, true
+    GameUtil.BulletUpdater(bolt, goal, pointOf(caster, gfx.Pos), boltSpeed / 30, arc, 0, 0, caster.forward, 0, chest,
+        isNoseTilted, function()
+            explode(flight.HitGfxID, caster, bolt.position, 0.8, 40)
+            for _, part in ipairs({ "head", "stars" }) do bolt:FindChild(part):GetComponent("ParticleSystem"):Stop() end
+            GameUtil.AddGlobalTimer(0.5, true, function() bolt:Destroy() end)   -- when its trail has run out
+        end)
+end
+
+local function shake(caster)
     local jolts = NormalCameraEffectData.NormalCameraEffectData()
-    jolts.shake_length, jolts.frequency, jolts.amplitude = 12, 22, _Vector3Ctor_(0.07, 0.12, 0)
+    jolts.shake_length, jolts.frequency, jolts.amplitude = 12, 22, V(0.07, 0.12, 0)
     jolts.use_decay, jolts.decay_at = true, 3
     GameUtil.GetMainCamera():StartCameraShake(0, caster, jolts, 0)
+end
+
+-- The beam is yellow when short and red when long.
+function forces.beam(skill, caster, target)
+    local perform, gfx = skill.PerformList[#skill.PerformList], tables:GetSkillGfx(beamGfx)
+    local object, spot = templates[gfx.FilePath]:Instantiate(), GameObject.New("beam's end")
+    spot.position = target and target.position or groundAhead(caster, skill.MaxDisplace / 2)
+    GameUtil.SetBeamFxData(object, caster, spot, gfx.RefBone, "", gfx.Pos, V(0, target and 1.1 or 0, 0), function()
+        explode(perform.HitGfxID, caster, spot.position, 2.5, 60)
+        shake(caster)
+        object:Destroy()
+        spot:Destroy()
+    end)
+    local beam = object:GetComponent("SkillBeamFx")
+    beam:AddNormalStateLimitItem(0, 4, Color.Color(1, 0.75, 0.15, 1))
+    beam:AddNormalStateLimitItem(4, 99, Color.Color(1, 0.35, 0.1, 1))
+    GameUtil.AddGlobalTimer(perform.TTL, true, function() beam:Stop() end)
+end
+
+-- Turns the host to the nearest dummy within reach, and returns its object.
+local function aim(host, reach)
+    local target = dummies.Nearest(host.object.position, reach)
+    if target then host:Turn(target.position - host.object.position) end
+    return target
+end
+
+function skills.Attack()
+    local host, reach, secondsToHit = walker.host, 2, 0.38
+    aim(host, reach + 0.4)
+    host.figure:Play("attack")
+    GameUtil.AddTimer(host.object, secondsToHit, true, function()
+        dummies.Strike(host.object, host.object.position, dummies.Fan(reach, 90), 15)
+    end)
 end
 
 -- Begins the skill n, 1 to 3. Returns false while another is being cast, or there is no host yet.
@@ -62,6 +112,7 @@ function skills.Cast(n)
     local skill = host and next(templates) and #steps == 0 and tables:GetSkill(n)
     if not skill then return false end
 
+    local target = aim(host, skill.MaxDisplace)
     local function at(time, action) table.insert(steps, { time = time, action = action }) end
     local start, lastStart = 0, 0
     for _, perform in ipairs(skill.PerformList) do
@@ -72,7 +123,9 @@ function skills.Cast(n)
         end
         start, lastStart = start + perform.TTL, start
     end
-    for _, force in ipairs(skill.ForceParams) do at(lastStart, function() forces[force](skill, host.object) end) end
+    for _, force in ipairs(skill.ForceParams) do
+        at(lastStart, function() forces[force](skill, host.object, target) end)
+    end
     at(skill.TTL, function() end)
     table.sort(steps, function(a, b) return a.time < b.time end)
     elapsed = 0

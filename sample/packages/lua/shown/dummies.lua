@@ -1,0 +1,84 @@
+-- Straw dummies to try skills on. Sparks fly where one is hit; a beaten one slides away, and stands up at its place again.
+local assets = require("assets")
+local health = require("shown.health")
+
+local dummies = { all = {} }   -- their objects
+
+local V = _Vector3Ctor_
+local places = { { -3.3, -1.6 }, { -5.6, 0 }, { -3.9, -3.6 }, { -9, 3.4 } }   -- x and z; the last is the guard's
+local radius = 0.35
+local slideLength = 2.5
+local downTime = 4   -- seconds
+local sparks = "arts/effects/sparks.prefab.z3kext"
+
+-- Ranges, in the order of GameUtil.PointInRange's arguments. A fan's opening is in degrees.
+function dummies.Box(width, length) return { width, length, 1 } end
+function dummies.Circle(reach) return { reach, 0, 2 } end
+function dummies.Fan(reach, opening) return { reach, opening, 3 } end
+
+function dummies.IsInRange(object, origin, direction, range)
+    return GameUtil.PointInRange(origin, direction, object.position, 0, 0, 0, range[1], range[2], range[3], radius)
+end
+
+local function stands(dummy) return health.Of(dummy) ~= nil end
+
+local function standUp(dummy, place)
+    dummy:GetComponent("DieFlyEffect"):Stop()
+    dummy.position, dummy.eulerAngles = place, V(0, 140, 0)
+    dummy:GetComponent("Animation"):Play("rise", PlayMode.StopAll)
+    health.Add(dummy, { height = 2.1 })
+end
+
+local function knockDown(dummy, from)
+    local place = dummy.position
+    local away = V(place.x - from.x, 0, place.z - from.z)
+    local path = RecastMove.findPath(place, place + away * (slideLength / math.max(away:Length(), 0.01)))
+    health.Remove(dummy)
+    dummy.forward = away * -1
+    GameUtil.AddDieFlyEffect(dummy, path[2] or place, "fall")   -- up to the first wall
+    GameUtil.AddGlobalTimer(downTime, true, function() standUp(dummy, place) end)
+end
+
+-- Sparks and a number on anything with an HP bar. They fly back towards where the blow came from.
+function dummies.Hit(object, from, damage)
+    local point = GameUtil.CalcBeHitBoxSurroundWorldPos(object, from, V(0.7, 2.2, 0.7), 20, 30, 25)
+    local emitter = BehitFxEmitor.Instance
+    emitter:Emit(sparks, point, emitter:GetWorldRotByBaseGoAndOffset(object, point, 1, V()), V(0.5, 0.5, 0.5), 1.3)
+    health.Hit(object, damage, damage >= 60)
+    if not object:GetComponent("DieFlyEffect") then return end
+    if health.Of(object) == 0 then return knockDown(object, from) end
+    object:GetComponent("Animation"):Play("wobble")
+end
+
+-- Hits all that stand in a range that lies at `origin` and faces as the attacker does.
+function dummies.Strike(attacker, origin, range, damage)
+    for _, dummy in ipairs(dummies.all) do
+        if stands(dummy) and dummies.IsInRange(dummy, origin, attacker.forward, range) then
+            dummies.Hit(dummy, attacker.position, damage)
+        end
+    end
+end
+
+-- Of those that stand; nil when none is within reach.
+function dummies.Nearest(position, reach)
+    local nearest
+    for _, dummy in ipairs(dummies.all) do
+        local distance = GameUtil.DistanceH(position, dummy.position)
+        if distance <= reach and stands(dummy) then nearest, reach = dummy, distance end
+    end
+    return nearest
+end
+
+function dummies.Start()
+    assets.Load({ "models/puppets/dummy.prefab", "models/shadow/shadow.prefab" }, function(template, shadow)
+        for i, place in ipairs(places) do
+            local dummy, position = template:Instantiate(), V(place[1], 0, place[2])
+            position.y = GameUtil.GetNavMeshHeight(position)
+            dummy.name, dummies.all[i] = "dummy " .. i, dummy
+            shadow:InstantiateWithParent(dummy.transform)
+            standUp(dummy, position)
+        end
+    end)
+end
+
+return dummies
