@@ -50,11 +50,11 @@ function dummies.Hit(object, from, damage)
     object:GetComponent("Animation"):Play("wobble")
 end
 
--- Hits all that stand in a range that lies at `origin` and faces as the attacker does.
+-- Hits all dummies and figures but the players in a range that lies at `origin` and faces as the attacker does.
 function dummies.Strike(attacker, origin, range, damage)
-    for _, dummy in ipairs(dummies.all) do
-        if stands(dummy) and dummies.IsInRange(dummy, origin, attacker.forward, range) then
-            dummies.Hit(dummy, attacker.position, damage)
+    for _, object in ipairs(health.Others()) do
+        if dummies.IsInRange(object, origin, attacker.forward, range) then
+            dummies.Hit(object, attacker.position, damage)
         end
     end
 end

@@ -3,6 +3,7 @@
 local Character = require("character")
 local assets = require("assets")
 local dummies = require("shown.dummies")
+local health = require("shown.health")
 local walker = require("shown.walker")
 local warnings = require("shown.warnings")
 
@@ -66,6 +67,7 @@ local function enter(template)
     character.object.forward = facing
     function character.RequestReplayStandOrRunAnimation() end   -- his figure goes back to its loop by itself
     guard.character = character
+    health.Add(character.object, { full = 300, bars = 3, shield = 30, size = 1.1, height = 2.2 })
 
     local perch = GameObject.New("perch").transform
     perch:SetParent(character.object:FindChild("chest").transform, false)

@@ -47,6 +47,15 @@ function health.Of(object)
     return states[object] and states[object].points
 end
 
+-- A new list of the objects that have a bar and are no players.
+function health.Others()
+    local others = {}
+    for object, state in pairs(states) do
+        if not state.isPlayer then table.insert(others, object) end
+    end
+    return others
+end
+
 -- The shield takes what it can.
 function health.Hit(object, damage, isCritical)
     local state = states[object]
