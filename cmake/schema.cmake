@@ -1,7 +1,7 @@
 # Compiles the messages in src/proto/schema and puts the result into the module as bytes: no code is generated from
 # them. The schema is read up to what is asked for, so what scripts see comes first and the long enumerations last.
 set(schema ${CMAKE_SOURCE_DIR}/src/proto/schema)
-set(files combat entities connection belongings activities ftcfg pblocal enumerations message_ids error_codes)
+set(files combat entities connection belongings activities ftcfg pblocal fgame enumerations message_ids error_codes)
 list(TRANSFORM files APPEND .proto)
 list(TRANSFORM files PREPEND ${schema}/ OUTPUT_VARIABLE sources)
 set(folder ${CMAKE_BINARY_DIR}/schema)

@@ -48,4 +48,8 @@ Value WriteSource(const std::string& folder, const std::string& path, const Valu
 /// The straw dummy, the hawk and the horse, in models/puppets.
 void WritePuppets(const std::string& folder);
 
+/// Of the adventurer below `figures`, the skill sandbox's actors: built-in resources, with its bind points and names of
+/// actions. Replaces `folder`.
+void WritePreviews(const std::string& figures, const std::string& folder);
+
 }   // namespace figure

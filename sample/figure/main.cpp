@@ -1,4 +1,5 @@
-// make_figure FOLDER: writes templates, meshes, materials and clips of the adventurer and the puppets below FOLDER/models.
+// make_figure FOLDER PREVIEWS: writes templates, meshes, materials and clips of the adventurer and the puppets below
+// FOLDER/models, and the actors of the skill sandbox into PREVIEWS.
 
 #include "engine/assets/json.h"
 #include "engine/files/file.h"
@@ -132,10 +133,11 @@ void WriteFigure(const std::string& folder)
 
 int main(int count, char** arguments)
 try {
-    if (count != 2)
-        throw std::invalid_argument("usage: make_figure FOLDER");
+    if (count != 3)
+        throw std::invalid_argument("usage: make_figure FOLDER PREVIEWS");
     figure::WriteFigure(arguments[1]);
     figure::WritePuppets(arguments[1]);
+    figure::WritePreviews(arguments[1], arguments[2]);
 } catch (const std::exception& exception) {
     std::fprintf(stderr, "%s\n", exception.what());
     return 1;

@@ -42,6 +42,7 @@ constexpr const char* usage = R"(client [options]
 
   --set Name=value       a start-up setting, such as SepFile=true
   --assets DIR           the writable asset folder (AssetsPath)
+  --data DIR             where "resources" and "SkillConfig" lie, unless beside the program
   --lua DIR              the folder of the scripts (LuaPath)
   --headless             no window
   --size WxH             the picture's size in pixels, 1280x720 unless given
@@ -86,6 +87,8 @@ Options ReadOptions(int argc, char** argv)
             EntryPoint::Override(value());
         } else if (option == "--assets") {
             EntryPoint::Override("AssetsPath=" + path());
+        } else if (option == "--data") {
+            AppFolders::Instance().data = path();
         } else if (option == "--lua") {
             EntryPoint::Override("LuaPath=" + path());
         } else if (option == "--size") {

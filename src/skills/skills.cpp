@@ -1,6 +1,7 @@
 #include "skills/skills.h"
 
 #include "skills/animation_data.h"
+#include "skills/authoring/authoring.h"
 #include "skills/cool_downs.h"
 #include "skills/flight/flight.h"
 #include "skills/hits/hits.h"
@@ -23,6 +24,7 @@ void DescribeSkills(script::ScriptRegistry& r)
     r.Class<ECPerform>().Class<ECSkillMoveJumpInfo>().Class<ECSkill>().Class<ECSkillGfx>().Class<ECSubObjSkill>();
     r.Class<ECSkillManager>();
     DescribeWarnings(r);
+    DescribeAuthoring(r);
 }
 
 }   // namespace skills

@@ -123,6 +123,71 @@ TEST(Messages, KeepFieldsThatTheSchemaDoesNotKnow)
     EXPECT_EQ(ToHex(Encode(*Decode("Damage", FromHex("78 05 08 01 12 01 41")))), "08 01 78 05 12 01 41");
 }
 
+TEST(Messages, DesignTablesAreReadAndWrittenAsToolsDo)
+{
+    struct Case
+    {
+        const char* type;
+        std::string row;
+        const char* bytes;   // from protoc --encode, with a schema of its own whose rows have a further field 99
+    };
+    const Case cases[] = {
+        {"FGame.SkillConfig",
+         "id:-7 name:'t2' next_skill:3 skill_level:4 point:5.5 is_channel:true channel_time:7.5 target_type:8 "
+         "work_when:9 cd_time:10.5 cast_distance:11.5 cast_swing_time:12.5 cast_stiff_time:13.5 "
+         "cast_back_swing_time:14.5 magic_performance_id:'t15' move_type:16 move_point:17.5 move_distance:18.5 "
+         "move_time:19.5 tips:'t20' logic_type_1:21 logic_time_1:22.5 logic_id_1:23 logic_type_2:24 "
+         "logic_time_2:25.5 logic_id_2:26 logic_type_3:27 logic_time_3:28.5 logic_id_3:29 logic_type_4:30 "
+         "logic_time_4:31.5 logic_id_4:32 logic_type_5:33 logic_time_5:34.5 logic_id_5:35 logic_type_6:36 "
+         "logic_time_6:37.5 logic_id_6:38 logic_type_7:39 logic_time_7:40.5 logic_id_7:41 logic_type_8:42 "
+         "logic_time_8:43.5 logic_id_8:44 logic_type_9:45 logic_time_9:46.5 logic_id_9:47 logic_type_10:48 "
+         "logic_time_10:49.5 logic_id_10:50 logic_type_11:51 logic_time_11:52.5 logic_id_11:53 logic_type_12:54 "
+         "logic_time_12:55.5 logic_id_12:56",
+         "0A F0 01 08 F9 FF FF FF FF FF FF FF FF 01 12 02 74 32 18 03 20 04 2D 00 00 B0 40 30 01 3D 00 00 F0 40 40 "
+         "08 48 09 55 00 00 28 41 5D 00 00 38 41 65 00 00 48 41 6D 00 00 58 41 75 00 00 68 41 7A 03 74 31 35 80 01 "
+         "10 8D 01 00 00 8C 41 95 01 00 00 94 41 9D 01 00 00 9C 41 A2 01 03 74 32 30 A8 01 15 B5 01 00 00 B4 41 B8 "
+         "01 17 C0 01 18 CD 01 00 00 CC 41 D0 01 1A D8 01 1B E5 01 00 00 E4 41 E8 01 1D F0 01 1E FD 01 00 00 FC 41 "
+         "80 02 20 88 02 21 95 02 00 00 0A 42 98 02 23 A0 02 24 AD 02 00 00 16 42 B0 02 26 B8 02 27 C5 02 00 00 22 "
+         "42 C8 02 29 D0 02 2A DD 02 00 00 2E 42 E0 02 2C E8 02 2D F5 02 00 00 3A 42 F8 02 2F 80 03 30 8D 03 00 00 "
+         "46 42 90 03 32 98 03 33 A5 03 00 00 52 42 A8 03 35 B0 03 36 BD 03 00 00 5E 42 C0 03 38 9A 06 01 6E"},
+        {"FGame.BuffConfig",
+         "id:-7 name:'t2' desc:'t3' icon:'t4' visuable:false exist_time:6 group_id:7 group_weight:8 live_style:9 "
+         "max_layers:10 clear_type:false clear_by_scene:true clear_when_dead:false clear_when_logout:true "
+         "eff_type_1:15 cast_num_1:16 cast_frequence_1:17 eff_type_2:18 cast_num_2:19 cast_frequence_2:20 "
+         "eff_type_3:21 cast_num_3:22 cast_frequence_3:23 eff_type_4:24 cast_num_4:25 cast_frequence_4:26 "
+         "eff_type_5:27 cast_num_5:28 cast_frequence_5:29",
+         "0A 5B 08 F9 FF FF FF FF FF FF FF FF 01 12 02 74 32 1A 02 74 33 22 02 74 34 28 00 30 06 38 07 40 08 48 09 "
+         "50 0A 58 00 60 01 68 00 70 01 78 0F 80 01 10 88 01 11 90 01 12 98 01 13 A0 01 14 A8 01 15 B0 01 16 B8 01 "
+         "17 C0 01 18 C8 01 19 D0 01 1A D8 01 1B E0 01 1C E8 01 1D 9A 06 01 6E"},
+        {"FGame.BuffEffectConfig",
+         "id:-7 name:'t2' desc:'t3' effect_type:4 param1:5.5 param2:6.5 param3:7.5 param4:8.5",
+         "0A 2D 08 F9 FF FF FF FF FF FF FF FF 01 12 02 74 32 1A 02 74 33 20 04 2D 00 00 B0 40 35 00 00 D0 40 3D 00 "
+         "00 F0 40 45 00 00 08 41 9A 06 01 6E"},
+        {"FGame.SkillConditionConfig",
+         "id:-7 desc:'t2' effect_target:3 range_type:4 range_para1:5.5 range_para2:6.5 range_para3:7.5 "
+         "range_para4:8.5 range_para5:9.5 target_num:10 hit_rate:11 atk_lv:12 am_beaten:'t13' beaten_time:14 "
+         "am_dead:'t15' beaten_am1:'t16' beaten_am2:'t17' beat_back_type:18 beat_back_chance:19.5 beat_dis:20.5 "
+         "beat_back_move_time:21.5 hit_buff1:22 hit_buff_chance1:23.5 hit_buff2:24 hit_buff_chance2:25.5 "
+         "hit_buff3:26 hit_buff_chance3:27.5",
+         "0A 7E 08 F9 FF FF FF FF FF FF FF FF 01 12 02 74 32 18 03 20 04 2D 00 00 B0 40 35 00 00 D0 40 3D 00 00 F0 "
+         "40 45 00 00 08 41 4D 00 00 18 41 50 0A 58 0B 60 0C 6A 03 74 31 33 70 0E 7A 03 74 31 35 82 01 03 74 31 36 "
+         "8A 01 03 74 31 37 90 01 12 9D 01 00 00 9C 41 A5 01 00 00 A4 41 AD 01 00 00 AC 41 B0 01 16 BD 01 00 00 BC "
+         "41 C0 01 18 CD 01 00 00 CC 41 D0 01 1A DD 01 00 00 DC 41 9A 06 01 6E"},
+        {"FGame.ItemDataConfig",
+         "item_id:4000000000 item_name:'t2' item_desc:'t3' stack_max:4 need_level:5 item_type:6 item_sub_type:7 "
+         "item_color:8",
+         "0A 1C 08 80 D0 AC F3 0E 12 02 74 32 1A 02 74 33 20 04 28 05 30 06 38 07 40 08 9A 06 01 6E"},
+    };
+    for (const Case& c : cases) {
+        const std::shared_ptr<Message> table = Decode(c.type, FromHex(c.bytes));
+        EXPECT_TRUE(table->IsInitialized()) << c.type;
+        EXPECT_EQ(ToHex(Encode(*table)), c.bytes);
+        table->DiscardUnknownFields();
+        EXPECT_EQ(table->DebugString(), FromText(c.type, "items {" + c.row + "}")->DebugString());
+        EXPECT_EQ(Encode(*New(c.type)), "");
+    }
+}
+
 TEST(Messages, MembersBecomePresentAndAbsent)
 {
     auto specify = [](Message& message, const char* member, bool specified) {

@@ -14,6 +14,7 @@ local shown = {
     "shown.warnings",
     "shown.camera",
     "shown.hud",
+    "shown.sandbox",
 }
 
 local modules = {}

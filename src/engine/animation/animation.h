@@ -51,6 +51,8 @@ public:
     int GetClipCount() const { return static_cast<int>(m_states.size()); }
     /// Null when there is no clip of that name.
     std::shared_ptr<AnimationState> State(std::string_view name) const;
+    /// The state of the default clip, which is added when it has none. Null without such a clip.
+    std::shared_ptr<AnimationState> DefaultState();
 
     /// Returns false, and does nothing, for an empty or unknown name. A state that plays already goes on.
     bool Play(std::string_view name, PlayMode mode = PlayMode::StopSameLayer);
@@ -79,8 +81,6 @@ private:
 
     std::vector<AssetRef<AnimationClip>> Clips() const;
     void SetClips(const std::vector<AssetRef<AnimationClip>>& clips);
-    /// The state of the default clip, which is added when it has none.
-    std::shared_ptr<AnimationState> DefaultState();
     WrapMode WrapOf(const AnimationState& state) const;
 
     std::vector<std::shared_ptr<AnimationState>> m_states;

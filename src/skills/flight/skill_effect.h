@@ -1,5 +1,6 @@
 #pragma once
 
+#include "skills/authoring/skill_helper.h"
 #include "skills/flight/skill_fly_fx.h"
 #include "skills/flight/skill_line_fx.h"
 
@@ -31,6 +32,12 @@ public:
     virtual void Reset();
     virtual void Stop() { LifeOver = true; }
     virtual void Destroy() {}
+
+    template <class T>
+    static AssetRef<T> Load(const std::string& name)
+    {
+        return SkillHelper::Load<T>(name);
+    }
 
     bool LifeOver = false;   // stopped: it no longer ends by its age
 

@@ -1,0 +1,157 @@
+#include "skills/authoring/acts/actor_acts.h"
+
+#include "skills/authoring/skill_helper.h"
+#include "skills/authoring/usable_numbers.h"
+
+namespace skills {
+
+SkillActChangeMaterial::SkillActChangeMaterial(std::shared_ptr<Record> record, Actor player)
+    : UndoingAct(std::move(record), std::move(player))
+{
+    if (m_player->IsGone())
+        return;
+    for (const ChangeMaterialData& wanted : Data->MaterialDatas) {
+        Swap swap{SkillHelper::GetComponentInChildren<SkinnedMeshRenderer>(*m_player->Model(), wanted.Render),
+                  SkillHelper::Load<Material>(wanted.Material), wanted.Material};
+        if (swap.renderer && swap.material)
+            m_materials.push_back(std::move(swap));
+    }
+}
+
+void SkillActChangeMaterial::Trigger()
+{
+    Undo();
+    m_endTime = m_localTime + Data->LifeTime;
+    for (const Swap& swap : m_materials) {
+        if (!swap.renderer)
+            continue;
+        m_oriMaterials.emplace_back(swap.renderer, swap.renderer->SharedMaterial());
+        swap.renderer->SetSharedMaterial(swap.material);
+    }
+}
+
+void SkillActChangeMaterial::Undo()
+{
+    // From the last to the first: a renderer may be named twice.
+    for (; !m_oriMaterials.empty(); m_oriMaterials.pop_back()) {
+        if (const auto& [renderer, material] = m_oriMaterials.back(); renderer)
+            renderer->SetSharedMaterial(material);
+    }
+}
+
+SkillActRecord SkillActChangeMaterial::GetActDataBase()
+{
+    auto record = std::make_shared<Record>();
+    record->LifeTime = Data->LifeTime;
+    for (const Swap& swap : m_materials) {
+        if (swap.renderer)
+            record->MaterialDatas.push_back({swap.renderer->Object().Name(), swap.materialName});
+    }
+    return record->MaterialDatas.empty() ? nullptr : Saved(record);
+}
+
+void SkillActChangeFace::Trigger()
+{
+    // Waits for PlayerFace.
+}
+
+void SkillActChangeFace::Undo()
+{
+    // Waits for PlayerFace.
+}
+
+void SkillActScale::Trigger()
+{
+    if (m_player->IsGone())
+        return;
+    m_oriScale = m_player->Model()->Transform().LocalScale();
+    m_endTime = m_localTime + Data->ChangeTime + Data->LifeTime;
+    ScaleTo(UsableOr(Vector3::One() * Data->Scale, *m_oriScale), Data->ChangeTime);
+}
+
+void SkillActScale::Expire()
+{
+    if (!m_player->IsGone())
+        ScaleTo(*m_oriScale, Data->RevertTime);
+}
+
+void SkillActScale::ScaleTo(const Vector3& scale, float seconds)
+{
+    GameObject& model = *m_player->Model();
+    m_scale = &UITweener::Begin<TweenScale>(model, seconds);
+    m_scale->from = model.Transform().LocalScale();
+    m_scale->to = scale;
+}
+
+void SkillActScale::Undo()
+{
+    if (TweenScale* tween = std::exchange(m_scale, nullptr).Get())
+        tween->SetEnabled(false);
+    if (m_oriScale && !m_player->IsGone())
+        m_player->Model()->Transform().SetLocalScale(*m_oriScale);
+    m_oriScale.reset();
+}
+
+void SkillActShadow::Trigger()
+{
+    m_endTime = m_localTime + Data->LifeTime;   // the afterimages wait for CanYing
+}
+
+void SkillActShadow::Undo()
+{
+    // Waits for CanYing.
+}
+
+void SkillActMove::Trigger()
+{
+    m_startTime = m_localTime;
+    m_startPos = m_player->GetPos();
+    m_endPos = m_startPos + m_player->GetForward() * Data->Distance;
+}
+
+void SkillActMove::Update(float time)
+{
+    SkillActComponent::Update(time);
+    if (!m_trigger || time < m_startTime)
+        return;
+    const float progress = Data->LifeTime == 0 ? 1 : (time - m_startTime) / Data->LifeTime;
+    m_player->SetPosition(Lerp(m_startPos, m_endPos, progress));
+}
+
+void SkillActMove::Stop()
+{
+    SkillActComponent::Stop();
+    m_player->Reset();
+}
+
+const SkillActShaderColorData* SkillActShaderEffect::ShaderColor(int colorId)
+{
+    constexpr Color white = Color::White(), black = Color::Black();
+    // Red, gold, purple, green, white and blue: on the edge, then all over.
+    static constexpr SkillActShaderColorData presets[] = {
+        {"红（边缘）", 1, white, 1.5f, ToColor({255, 0, 0, 255})},
+        {"金（边缘）", 1, white, 1.5f, ToColor({255, 160, 0, 255})},
+        {"紫（边缘）", 1, white, 1.5f, ToColor({104, 0, 255, 255})},
+        {"绿（边缘）", 1, white, 1.5f, ToColor({0, 158, 14, 255})},
+        {"白（边缘）", 1, white, 2, white},
+        {"蓝（边缘）", 1, white, 1.5f, ToColor({0, 139, 255, 255})},
+        {"红", 2, ToColor({255, 69, 69, 255}), 2, black},
+        {"金", 2, ToColor({255, 235, 47, 255}), 2, black},
+        {"紫", 2, ToColor({80, 47, 255, 255}), 2, black},
+        {"绿", 2, ToColor({69, 255, 71, 255}), 2, black},
+        {"白", 2, white, 2, black},
+        {"蓝", 2, ToColor({0, 139, 255, 255}), 2, black},
+    };
+    return colorId >= 1 && colorId <= std::ssize(presets) ? &presets[colorId - 1] : nullptr;
+}
+
+void SkillActShaderEffect::Trigger()
+{
+    const SkillActShaderColorData own{"", Data->Hit, Data->MainColor, Data->FresnelPower, Data->FresnelColor};
+    const SkillActShaderColorData* preset = ShaderColor(Data->ColorId);
+    const SkillActShaderColorData& colors = preset ? *preset : own;
+    m_player->PlayShaderEffect(colors.Hit, colors.MainColor, colors.FresnelPower, colors.FresnelColor, Data->LifeTime,
+                               Data->TweenDuration);
+}
+
+}   // namespace skills

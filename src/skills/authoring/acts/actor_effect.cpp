@@ -1,0 +1,85 @@
+#include "skills/authoring/acts/actor_effect.h"
+
+namespace skills {
+
+namespace {
+
+/// With the inactive ones, which a level of detail may switch on.
+template <class T>
+std::vector<Handle<T>> HandlesBelow(const GameObject& object)
+{
+    const std::vector<T*> found = object.GetAllInChildren<T>(true);
+    return {found.begin(), found.end()};
+}
+
+}   // namespace
+
+void ActorEffect::Describe(ClassRecord<ActorEffect>& c)
+{
+    c.Parent<TimedEffect>();
+    c.Method("Init", &ActorEffect::Init);
+    c.Method("Play", &ActorEffect::Play);
+    c.Method("SetSpeed", &ActorEffect::SetSpeed);
+    c.Method("Simulate", &ActorEffect::Simulate);
+}
+
+void ActorEffect::Init(float lifeTime, bool syncDestroy)
+{
+    m_lifeTime = lifeTime;
+    m_syncDestroy = syncDestroy;
+    LifeOver = true;
+    m_ps = HandlesBelow<ParticleSystem>(Object());
+    m_animations = HandlesBelow<Animation>(Object());
+    m_animators = HandlesBelow<Animator>(Object());
+    m_fxLod = Object().Get<effects::FxLOD>();
+}
+
+void ActorEffect::Play(int effectLevel)
+{
+    Reset();
+    Object().SetActive(true);
+    if (m_fxLod)
+        m_fxLod->TurnEnable(true, effectLevel);
+}
+
+void ActorEffect::SetSpeed(float speed)
+{
+    m_speed = speed;
+    for (const Handle<ParticleSystem>& system : m_ps) {
+        if (system)
+            system->simulationSpeed = speed;
+    }
+    for (const Handle<Animation>& animation : m_animations) {
+        if (const auto state = animation ? animation->DefaultState() : nullptr)
+            state->speed = speed;
+    }
+    for (const Handle<Animator>& animator : m_animators) {
+        if (animator)
+            animator->SetSpeed(speed);
+    }
+}
+
+void ActorEffect::Simulate(float time)
+{
+    Play(1);
+    for (const Handle<ParticleSystem>& system : m_ps) {
+        if (system)
+            system->Simulate(time, false, true);
+    }
+    for (const Handle<Animation>& animation : m_animations) {
+        if (const auto state = animation ? animation->DefaultState() : nullptr) {
+            animation->Play();
+            state->time = time;
+            animation->Sample();
+            animation->Stop();
+        }
+    }
+}
+
+void ActorEffect::OnUpdate()
+{
+    if (m_speed > 0)
+        m_syncDestroy ? SkillEffect::OnUpdate() : TimedEffect::OnUpdate();
+}
+
+}   // namespace skills
