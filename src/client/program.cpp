@@ -5,6 +5,7 @@
 #include "client/input_hooks.h"
 #include "devtools/driver.h"
 #include "effects/effects.h"
+#include "effects/image/image_effects.h"
 #include "engine/assets/template.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
@@ -200,6 +201,7 @@ void DescribeAll()
     entities::DescribeEntities(scripts);
     skills::DescribeSkills(scripts);
     effects::DescribeEffects(scripts);
+    effects::DescribePostFunctions(scripts);
     ui::DescribeUi(scripts);
     world::DescribeWorld(scripts);
     startup::DescribeStartup(scripts);

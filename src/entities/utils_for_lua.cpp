@@ -3,7 +3,6 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/render/meshes/combine.h"
-#include "engine/render/textures/texture.h"
 #include "engine/tweens/transform_tweens.h"
 #include "entities/animation/action_component.h"
 #include "entities/ec_object_component.h"
@@ -45,13 +44,6 @@ void DescribeRetiredUtils(ClassRecord<UtilsForLua>& c)
 /// These only check their arguments so far, see "Calls that wait for their neighbours" in docs/architecture.md.
 void DescribeWaitingUtils(ClassRecord<UtilsForLua>& c)
 {
-    c.Static("AddPostProcessingAsset", [](GameObject&, std::string_view /*profile*/) {});
-    c.Static("AddUIPostProcessing", [](GameObject&) {});
-    c.Static("AddPostSheenixAsset", [](GameObject&, std::string_view /*profile*/) {});
-    c.Static("EnablePostProcessingAsset", [](GameObject&, bool /*isEnable*/) {});
-    c.Static("AddTessaryPostProcessing", [](GameObject*, float /*exposure*/, Texture* /*lut*/) {});
-    c.Static("EnableTessaryBloom", [](GameObject*, bool /*enable*/) {});
-    c.Static("SetTessaryBloomDiffusion", [](GameObject*, float /*diffusion*/) {});
     c.Static("PlayerBuildCreateEffect", [](GameObject*, bool /*isCreate*/) {});
 }
 

@@ -7,6 +7,7 @@
 #include "engine/device/device.h"
 #include "engine/particles/particles.h"
 #include "engine/physics/physics.h"
+#include "engine/post/post.h"
 #include "engine/quads/sprite.h"
 #include "engine/render/render.h"
 #include "engine/text/font.h"
@@ -37,6 +38,7 @@ void DescribeEngine(ScriptRegistry& r)
     DescribeRender(engine);
     DescribeRenderClasses(r);
     DescribeParticles(engine);
+    DescribePost(engine);
 
     DescribeQuads(engine);
     DescribeText(engine);

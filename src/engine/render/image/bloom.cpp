@@ -69,7 +69,7 @@ void CameraBloom::Describe(ClassRecord<CameraBloom>& c)
 
 void CameraBloom::Apply(RenderTexture& source, const ImageTarget& destination, Material& material)
 {
-    highQuality ? material.EnableKeyword("HIGH_QUALITY") : material.DisableKeyword("HIGH_QUALITY");
+    material.SetKeyword("HIGH_QUALITY", highQuality);
     const BloomPyramid pyramid{.threshold = threshold,
                                .softKnee = softKnee,
                                .diffusion = radius + 3,

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-Shader* EffectMaterial::GetShader()
+Shader* EffectMaterial::GetShader() const
 {
     if (!std::exchange(m_isLookedUp, true))
         m_shader = Shader::Find(m_shaderName);
@@ -20,7 +20,7 @@ void EffectMaterial::SetShaderName(const std::string& name)
         Log::Warning("image effect: there is no shader " + name);
 }
 
-std::string EffectMaterial::GetShaderName()
+std::string EffectMaterial::GetShaderName() const
 {
     return GetShader() ? m_shader->Name() : std::string();
 }

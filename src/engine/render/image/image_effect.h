@@ -5,6 +5,12 @@
 
 namespace engine {
 
+/// Whether a texture has the form that lookup.glsl reads: a strip of as many square slices as it is high.
+inline bool IsColorTable(const Texture& texture)
+{
+    return texture.Height() > 0 && texture.Width() / texture.Height() == texture.Height();
+}
+
 /// A shader that is found by its name, and the material that is made of it on first use.
 class EffectMaterial
 {
@@ -13,10 +19,10 @@ public:
     explicit EffectMaterial(std::string_view shaderName = {}) : m_shaderName(shaderName) {}
 
     /// Null when there is none of the name.
-    Shader* GetShader();
+    Shader* GetShader() const;
     /// Puts another shader in its place; "" brings back the first. A name that no shader has leaves it without one.
     void SetShaderName(const std::string& name);
-    std::string GetShaderName();
+    std::string GetShaderName() const;
 
     /// Null without a shader.
     Material* Get();
@@ -27,9 +33,9 @@ public:
 
 private:
     std::string_view m_shaderName;
-    AssetRef<Shader> m_shader;
+    mutable AssetRef<Shader> m_shader;
     AssetRef<Material> m_material;
-    bool m_isLookedUp = false;
+    mutable bool m_isLookedUp = false;
 };
 
 /// A component beside a camera that reworks what the camera drew. The enabled ones take turns in the order of the
@@ -55,7 +61,7 @@ public:
     /// unwritten drops the camera's picture: what earlier cameras drew stays.
     virtual void ImageStep(RenderTexture& source, const ImageTarget& destination);
 
-    Shader* GetShader() { return m_material.GetShader(); }
+    Shader* GetShader() const { return m_material.GetShader(); }
 
 protected:
     friend class ImageChain;

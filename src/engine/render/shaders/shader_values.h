@@ -58,6 +58,7 @@ public:
 
     void EnableKeyword(std::string_view keyword);
     void DisableKeyword(std::string_view keyword);
+    void SetKeyword(std::string_view keyword, bool on) { on ? EnableKeyword(keyword) : DisableKeyword(keyword); }
     bool IsKeywordEnabled(std::string_view keyword) const;
     const std::vector<std::string>& Keywords() const { return m_keywords; }
     void SetKeywords(std::vector<std::string> keywords);

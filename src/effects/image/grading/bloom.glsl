@@ -1,0 +1,3 @@
+// The bloom before the grading.
+#pragma shader Hidden/Tessary Color/BloomTessory
+#include "engine/render/image/bloom_pyramid.glsl"
