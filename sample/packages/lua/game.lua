@@ -12,7 +12,10 @@ local shown = {
     "shown.fire",
     "shown.skills",
     "shown.warnings",
+    "shown.dash",
     "shown.camera",
+    "shown.mood",
+    "shown.looks",
     "shown.hud",
     "shown.sandbox",
 }

@@ -1,4 +1,5 @@
 -- The menu button, and the window that it slides in. Each of the window's tabs shows the panel of its name.
+local Glass = require("glass")
 local panel = require("panel")
 
 local Menu = {}
@@ -19,6 +20,8 @@ function Menu:SetOpen(isOpen)
     self.object:FindChild("open"):SetActive(not isOpen)
     self.object:FindChild("close"):SetActive(isOpen)
     self.window:SetActive(true)
+    self.glass = self.glass or Glass.New(panel.Find(self.window, "glass", "RawImage"))
+    if isOpen then self.glass:Capture() end
     if not next(self.pages) then self:onBoolValueChanged("hero", true) end
 
     if self.slide then self.slide:Kill(false) end
@@ -27,6 +30,10 @@ function Menu:SetOpen(isOpen)
         self.window:SetActive(isOpen)
     end)
     if self.onSlide then self.onSlide(isOpen, slideTime) end
+end
+
+function Menu:tick()
+    if self.glass then self.glass:Tick() end
 end
 
 function Menu:onClick(name)

@@ -36,6 +36,12 @@ function walker.SetPace(pace)
     if pace > 0 then host:Turn(GameUtil.GetHPJoystickMoveDir()) end
 end
 
+-- Returns false while the host is steered.
+function walker.GoTo(goal, pace)
+    if not isSteered then host:GoTo(goal, pace, reportStop) end
+    return not isSteered
+end
+
 -- A press becomes a click when it ends without having dragged the camera.
 local pressed
 function OnClickScreen(position) pressed = position end

@@ -40,12 +40,14 @@ void BloomPyramid::Draw(RenderTexture& source, const ImageTarget& destination, M
     for (std::size_t level = 0; level < count; ++level) {
         RenderTexture& larger = level == 0 ? source : *down[level - 1];
         down[level] = BorrowedTexture(larger, 2, format);
+        down[level]->SetName("_downsample" + std::to_string(level));
         Blit(larger, down[level], &material, level == 0 ? Prefilter4 : Downsample4);
     }
 
     BorrowedTexture halo = std::move(down[count - 1]);
     for (std::size_t level = count - 1; level-- > 0;) {
         BorrowedTexture up(*down[level], 1, format);
+        up->SetName("_upsample" + std::to_string(level));
         material.SetTexture(bloomTex, down[level].Get());
         Blit(*halo, up, &material, UpsampleBox);
         halo = std::move(up);

@@ -20,10 +20,12 @@ vec4 Boxed(float pixels)
 vec4 Smeared(vec2 center, float share, int samples)
 {
     samples = clamp(samples, 1, 16);
-    vec2 stride = (center - imageUv) * (share / float(samples));
+    float part = 1.0 / float(samples);
+    vec2 pixel = imageUv * _MainTex_TexelSize.zw;
+    vec2 stride = (clamp(mix(imageUv, center, share), 0.0, 1.0) * _MainTex_TexelSize.zw - pixel) * part;
     vec4 sum = Source();
     for (int i = 1; i < samples; ++i)
-        sum += texelFetch(_MainTex, ivec2(clamp(imageUv + stride * float(i), 0.0, 0.9999) * _MainTex_TexelSize.zw), 0);
-    return sum / float(samples);
+        sum += texelFetch(_MainTex, ivec2(pixel += stride), 0);
+    return sum * part;
 }
 #endif
