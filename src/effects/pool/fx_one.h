@@ -56,6 +56,8 @@ public:
     void Play(float duration) { Play2(duration, false, 0); }
     /// `needHighLod`: takes a slot of the budget even when that is full. `passedTime`: seconds that are over already.
     void Play2(float duration, bool needHighLod, float passedTime);
+    /// Seconds, as it was last played; -1: until Stop.
+    float Duration() const { return mDuration; }
     /// With a fade, the emission ends now and the effect after the longest duration of its particle systems.
     void Stop(bool fadeOut);
     /// Moves the end to so many seconds from now.

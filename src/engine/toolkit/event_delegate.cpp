@@ -57,8 +57,14 @@ void EventDelegates::Execute() const
 EventDelegates Marshal<EventDelegates>::Read(Arguments& in, int position)
 {
     EventDelegates list;
-    for (EventDelegate& callback : Marshal<std::vector<EventDelegate>>::Read(in, position))
-        list.Add(std::move(callback));
+    for (int i = 1, length = in.Length(position); i <= length; ++i) {
+        const int element = in.Enter(position, i);
+        if (in.Kind(element) == ValueKind::Function)
+            list.Add(in.Read<std::function<void()>>(element));
+        else
+            list.Add(in.Read<EventDelegate>(element));
+        in.Leave();
+    }
     return list;
 }
 

@@ -68,6 +68,7 @@ template <>
 struct Marshal<EventDelegates>
 {
     static constexpr ValueKind kind = ValueKind::List;
+    /// Scripts may also list functions.
     static EventDelegates Read(Arguments& in, int position);
     static void Push(Results& out, const EventDelegates& list);
 };

@@ -1,6 +1,7 @@
 #include "engine/toolkit/toolkit.h"
 
 #include "engine/core/frame.h"
+#include "engine/toolkit/controls/controls.h"
 #include "engine/toolkit/tweens/transform_tweens.h"
 
 namespace engine {
@@ -10,6 +11,7 @@ void DescribeToolkit(Registry& registry)
     registry.Class<UITweener>().Class<TweenPosition>().Class<TweenRotation>().Class<TweenScale>();
 
     Frame::On(Phase::Tweens, UITweener::StepAll);
+    DescribeToolkitControls(registry);
 }
 
 }   // namespace engine

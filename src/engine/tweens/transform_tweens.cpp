@@ -63,7 +63,7 @@ Quaternion TurnBetween(const Quaternion& start, const Quaternion& end, float pro
 
 }   // namespace
 
-std::shared_ptr<Tweener> TweenPosition(Transform& transform, const Vector3& end, float seconds)
+std::shared_ptr<Tweener> TweenWorldPosition(Transform& transform, const Vector3& end, float seconds)
 {
     return Tweens::To(transform, &Transform::Position, &Transform::SetPosition, end, seconds);
 }
@@ -87,7 +87,7 @@ std::shared_ptr<Tweener> TweenLocalScaleY(Transform& transform, float end, float
     return Tweens::To(transform, get, set, end, seconds);
 }
 
-std::shared_ptr<Tweener> TweenRotation(Transform& transform, const Vector3& end, float seconds)
+std::shared_ptr<Tweener> TweenWorldRotation(Transform& transform, const Vector3& end, float seconds)
 {
     auto show = [end = Quaternion::Euler(end)](Transform& t, const Quaternion& start, float progress) {
         const Quaternion rotation = TurnBetween(start, end, progress);

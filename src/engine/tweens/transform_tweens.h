@@ -6,14 +6,14 @@
 // Tweens of a transform. Angles are degrees.
 namespace engine {
 
-std::shared_ptr<Tweener> TweenPosition(Transform& transform, const Vector3& end, float seconds);
+std::shared_ptr<Tweener> TweenWorldPosition(Transform& transform, const Vector3& end, float seconds);
 std::shared_ptr<Tweener> TweenLocalPosition(Transform& transform, const Vector3& end, float seconds);
 std::shared_ptr<Tweener> TweenLocalScale(Transform& transform, const Vector3& end, float seconds);
 /// Leaves x and z to others.
 std::shared_ptr<Tweener> TweenLocalScaleY(Transform& transform, float end, float seconds);
 
 /// To Euler angles in the world, the shortest way.
-std::shared_ptr<Tweener> TweenRotation(Transform& transform, const Vector3& end, float seconds);
+std::shared_ptr<Tweener> TweenWorldRotation(Transform& transform, const Vector3& end, float seconds);
 /// By Euler angles about its own axes; they may be more than a turn.
 std::shared_ptr<Tweener> TweenLocalTurn(Transform& transform, const Vector3& angles, float seconds);
 

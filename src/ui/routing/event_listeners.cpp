@@ -6,6 +6,7 @@
 #include "engine/canvas/controls/scroll_view.h"
 #include "engine/canvas/controls/slider.h"
 #include "engine/canvas/controls/toggle.h"
+#include "engine/toolkit/tweens/ui_play_tween.h"
 #include "ui/routing/qgui_msg_handler.h"
 #include "ui/widgets/toggle_ext.h"
 
@@ -69,6 +70,8 @@ void OtherEventListenner::Created()
     Relay<Slider>(&Slider::onValueChanged, &Self::slidervalueChangeAction);
     Relay<Dropdown>(&Dropdown::onValueChanged, &Self::dropdownvalueChangeAction);
     Relay<ScrollView>(&ScrollView::onValueChanged, &Self::scrollrectvalueChangeAction);
+    if (UIPlayTween* player = Object().Get<UIPlayTween>())
+        player->onFinished.Add({*this, &Self::RelayPlayTween});
 }
 
 void QGUIBtnOnClickEventLogic::Describe(ClassRecord<QGUIBtnOnClickEventLogic>& c)

@@ -98,6 +98,7 @@ public:
     FloatValueChangeAction scrollbarvalueChangeAction, slidervalueChangeAction;
     IntValueChangeAction dropdownvalueChangeAction;
     RectValueChangeAction scrollrectvalueChangeAction;   // the normalised position
+    UIEventHandler OnPlayTweenHandle;                    // a UIPlayTween has finished
 
 private:
     void Created() override;
@@ -105,6 +106,7 @@ private:
     /// False when the object has no such control.
     template <class Control, class E, class V>
     bool Relay(E event, Delegate<V> OtherEventListenner::*list);
+    void RelayPlayTween() { OnPlayTweenHandle(Object()); }
 };
 
 /// Shows an object while a pointer is down on its own.

@@ -71,6 +71,10 @@ int MessageTable::LookUpAndCall(lua_State* L)
         lua_pushlstring(L, target.function.data(), target.function.size());
         if (!TakeFunction(L))
             return 0;
+        if (target.isFunction) {
+            *target.isFunction = lua_isfunction(L, tableSlot);
+            return 0;
+        }
         lua_remove(L, widgetSlot);
     } else if (has(message->pushObjectName)) {
         script::Push(L, target.widget);

@@ -54,6 +54,13 @@ public:
     {
         Run({.function = function}, arguments...);
     }
+    /// Whether the message table has a function of that name now.
+    bool HasFunction(std::string_view function) const
+    {
+        bool isFunction = false;
+        Run({.function = function, .isFunction = &isFunction});
+        return isFunction;
+    }
 
 private:
     struct Target
@@ -61,6 +68,7 @@ private:
         const Message* message = nullptr;   // or else `function`
         GameObject* widget = nullptr;
         std::string_view function{};
+        bool* isFunction = nullptr;   // set in place of the call
     };
 
     template <class... A>
@@ -80,5 +88,25 @@ private:
     script::LuaReference m_luaTableRef;
     script::LuaReference m_luaInstanceRef;
 };
+
+/// What both routers offer to scripts: "SetMsgTable", "UnSetMsgTable", "Touch" and "UnTouch".
+template <class Router>
+void DescribeRouter(ClassRecord<Router>& c, void (Router::*setTables)(script::LuaReference, script::LuaReference))
+{
+    c.Method("SetMsgTable", setTables)
+        .Check(2, ValueKind::Record, "SetMsgTable #2 must be a table")
+        .Check(3, ValueKind::Record, "SetMsgTable #3 must be a table");
+    c.Method("UnSetMsgTable", [setTables](Router& self) { (self.*setTables)({}, {}); });
+    c.Static("Touch", [](Arguments& in, Results&) {
+        auto living = [&]<class T>(int position, const char* error) -> T& {
+            const ObjectRef* object = in.Find(position);
+            T* found = object && *object ? object->As<T>() : nullptr;
+            return found ? *found : throw std::invalid_argument(error);
+        };
+        Router& router = living.template operator()<Router>(1, "Touch #1 must be GUIMsgHandler obj");
+        router.Touch(living.template operator()<GameObject>(2, "Touch #2 must be GameObject obj"));
+    });
+    c.Method("UnTouch", &Router::UnTouch);
+}
 
 }   // namespace ui

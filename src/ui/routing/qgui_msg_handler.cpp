@@ -5,6 +5,7 @@
 #include "engine/canvas/controls/scroll_bar.h"
 #include "engine/canvas/controls/scroll_view.h"
 #include "engine/canvas/controls/slider.h"
+#include "engine/toolkit/tweens/ui_tweener.h"
 #include "ui/routing/small_components.h"
 #include "ui/widgets/toggle_ext.h"
 
@@ -59,6 +60,7 @@ constexpr std::tuple valueRoutes{
     To<"onFloatValueChanged">(&OtherEventListenner::scrollbarvalueChangeAction),
     To<"onIntValueChanged">(&OtherEventListenner::dropdownvalueChangeAction),
     scrollViewRoute,
+    To<"onPlayTweenFinish">(&OtherEventListenner::OnPlayTweenHandle),
 };
 
 template <class T>
@@ -123,27 +125,11 @@ bool TakesDrags(const Selectable& control)
     return Is<ScrollBar>(control) || Is<InputField>(control) || Is<Slider>(control);
 }
 
-void TouchFromScript(Arguments& in, Results&)
-{
-    auto living = [&]<class T>(int position, const char* error) -> T& {
-        const ObjectRef* object = in.Find(position);
-        T* found = object && *object ? object->As<T>() : nullptr;
-        return found ? *found : throw std::invalid_argument(error);
-    };
-    QGUIMsgHandler& router = living.operator()<QGUIMsgHandler>(1, "Touch #1 must be GUIMsgHandler obj");
-    router.Touch(living.operator()<GameObject>(2, "Touch #2 must be GameObject obj"));
-}
-
 }   // namespace
 
 void QGUIMsgHandler::Describe(ClassRecord<QGUIMsgHandler>& c)
 {
-    c.Method("SetMsgTable", &QGUIMsgHandler::setMsgTable)
-        .Check(2, ValueKind::Record, "SetMsgTable #2 must be a table")
-        .Check(3, ValueKind::Record, "SetMsgTable #3 must be a table");
-    c.Method("UnSetMsgTable", [](QGUIMsgHandler& self) { self.setMsgTable(); });
-    c.Static("Touch", TouchFromScript);
-    c.Method("UnTouch", &QGUIMsgHandler::UnTouch);
+    DescribeRouter(c, &QGUIMsgHandler::setMsgTable);
     c.Method("AddLuaEventHandler", &QGUIMsgHandler::AddLuaEventHandler);
     c.Method("AddCustomClickEventHandler", &QGUIMsgHandler::AddCustomClickEventHandler);
 }
@@ -164,6 +150,8 @@ void QGUIMsgHandler::Touch(GameObject& obj)
         Subscribe(*this, view->Object().GetOrAdd<OtherEventListenner>(), scrollViewRoute);
     for (Selectable* control : obj.GetAllInChildren<Selectable>(true))
         AddEventHandler(*control);
+    for (UITweener* tweener : obj.GetAllInChildren<UITweener>())
+        SubscribeAll(*this, tweener->Object().GetOrAdd<OtherEventListenner>(), valueRoutes);
 }
 
 void QGUIMsgHandler::UnTouch(GameObject& obj)

@@ -22,10 +22,11 @@ public:
     /// See MessageTable::Set.
     void setMsgTable(script::LuaReference msgTable = {}, script::LuaReference instance = {});
 
-    /// Hooks the controls and scroll views that are on and below `obj` now, inactive ones too. A control of another
-    /// router moves to this one. Touching again changes nothing for what is hooked.
+    /// Hooks the controls and scroll views that are on and below `obj` now, inactive ones too, and the objects of
+    /// active tweeners. A control of another router moves to this one. Touching again changes nothing for what is
+    /// hooked.
     void Touch(GameObject& obj);
-    /// Unhooks the controls, and forgets their overrides. Scroll views stay hooked.
+    /// Unhooks the controls, and forgets their overrides. Scroll views and tweeners stay hooked.
     void UnTouch(GameObject& obj);
 
     /// Sends this one event of `obj` to the function named `func`, which gets no widget; then touches `obj`.

@@ -23,6 +23,7 @@ void DescribeRouting(script::ScriptRegistry& r)
     r.Class<DragGameObject>();
     r.Class<DragImage>();
     r.Class<InputFieldExtend>();
+    r.Class<UIDelayNotify>();
     r.Class<UIActivator>();
     r.Class<CommonTips>();
     r.Class<UIUserData>();

@@ -29,6 +29,22 @@ void InputFieldExtend::Destroyed()
     commitCallback.unRef();
 }
 
+void UIDelayNotify::Describe(ClassRecord<UIDelayNotify>& c)
+{
+    c.Field("waitFrames", &UIDelayNotify::waitFrames);
+    c.Field("onFinished", &UIDelayNotify::onFinished);
+    c.Method("BeginInvoke", &UIDelayNotify::BeginInvoke);
+}
+
+void UIDelayNotify::Late(float)
+{
+    if (m_invokeCount == 0 || m_waitedFrames++ < waitFrames)
+        return;
+    --m_invokeCount;
+    m_waitedFrames = 0;
+    onFinished.Execute();
+}
+
 void UIActivator::Describe(ClassRecord<UIActivator>& c)
 {
     c.Field("anyOf", &UIActivator::anyOf);

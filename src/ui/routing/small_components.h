@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/controls/input_field.h"
+#include "engine/toolkit/event_delegate.h"
 #include "script/lua_callback.h"
 
 namespace ui {
@@ -23,6 +24,25 @@ private:
     void Destroyed() override;
 
     script::LUACALLBACKFUNC commitCallback;
+};
+
+/// Executes `onFinished` some frames after each `BeginInvoke`, in the late phase. Pending ones follow each other with
+/// that spacing.
+class UIDelayNotify final : public Component
+{
+public:
+    static void Describe(ClassRecord<UIDelayNotify>& c);
+
+    int waitFrames = 0;
+    EventDelegates onFinished;
+
+    void BeginInvoke() { ++m_invokeCount; }
+
+private:
+    void Late(float dt) override;
+
+    int m_invokeCount = 0;    // pending
+    int m_waitedFrames = 0;   // for the first of them
 };
 
 /// Switches targets on and off by the state of other objects, once a frame.

@@ -1,7 +1,9 @@
 #include "ui/widgets/widgets.h"
 
 #include "ui/widgets/animation/button_scale.h"
+#include "ui/widgets/animation/canvas_tweens.h"
 #include "ui/widgets/animation/do_swing_utils.h"
+#include "ui/widgets/animation/ec_play_tween.h"
 #include "ui/widgets/animation/frame_animations.h"
 #include "ui/widgets/animation/slider_animation.h"
 #include "ui/widgets/button_ex.h"
@@ -36,6 +38,12 @@ void DescribeWidgets(script::ScriptRegistry& r)
     r.Class<QGUISpriteAnimation>();
     r.Class<SliderAnimation>();
     r.Class<UIGameObjectAnimation>();
+    r.Class<QGUITweenPosition>();
+    r.Class<QGUITweenRotation>();
+    r.Class<QGUITweenScale>();
+    r.Class<QGUITweenAlpha>();
+    r.Class<TweenRotation360>();
+    r.Class<ECPlayTween>();
 
     // Images.
     r.Class<AlphaTestedImage>();

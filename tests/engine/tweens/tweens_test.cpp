@@ -92,7 +92,7 @@ TEST_F(TweensTest, OddNumbersNeitherHangNorReachTheTransform)
         EXPECT_NE(Heard(), "");
     }
     MoveTo(NAN, 1);
-    TweenRotation(object->Transform(), {NAN, 0, 0}, 1);
+    TweenWorldRotation(object->Transform(), {NAN, 0, 0}, 1);
     TweenShakeRotation(object->Transform(), {{INFINITY, 0, 0}, 2000000000, NAN}, 1);
     EXPECT_EQ(XAfter(0.5f), 3);
     EXPECT_EQ(object->Transform().LocalRotation().w, 1);
@@ -189,7 +189,7 @@ TEST_F(TweensTest, ASequenceOutlivesATargetAndGrowsWhileItPlays)
 {
     GameObject& other = GameObject::Create("other");
     auto sequence = Tweens::NewSequence(), inner = Tweens::NewSequence();
-    auto orphan = TweenPosition(other.Transform(), {1, 0, 0}, 1), endless = MoveTo(2, 1);
+    auto orphan = TweenWorldPosition(other.Transform(), {1, 0, 0}, 1), endless = MoveTo(2, 1);
     orphan->OnComplete(Note("orphan"));
     endless->SetLoops(Tween::Endless);
     inner->Append(orphan);
@@ -209,7 +209,7 @@ TEST_F(TweensTest, RotationsGoTheShortWayOrByAnyAngle)
 {
     Transform& transform = object->Transform();
     transform.SetEulerAngles({0, 20, 0});
-    TweenRotation(transform, {0, 300, 0}, 1)->ease = Ease::Linear;
+    TweenWorldRotation(transform, {0, 300, 0}, 1)->ease = Ease::Linear;
     Step(0.5f);
     EXPECT_NEAR(transform.EulerAngles().y, 340, 1e-2);
     Step(0.5f);

@@ -7,8 +7,6 @@ namespace engine {
 
 namespace {
 
-Handle<UITweener> finishingTweener;
-
 /// In the order in which they were enabled. One that no longer is leaves at the end of the next step.
 std::vector<Handle<UITweener>>& ListedTweeners()
 {
@@ -57,11 +55,6 @@ void UITweener::Describe(ClassRecord<UITweener>& c)
         if (callback)
             self.AddOnFinished(std::move(callback));
     });
-}
-
-UITweener* UITweener::Current()
-{
-    return finishingTweener.Get();
 }
 
 void UITweener::Enabled()
@@ -127,11 +120,8 @@ void UITweener::Finish()
 {
     SetEnabled(false);
     Sample(m_progress, true);
-    if (IsDestroyed())
-        return;
-    const Handle<UITweener> before = std::exchange(finishingTweener, this);
-    onFinished.Execute();
-    finishingTweener = before;
+    if (!IsDestroyed())
+        Notify(onFinished);
 }
 
 void UITweener::Restart(float newDuration)

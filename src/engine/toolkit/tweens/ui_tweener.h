@@ -2,7 +2,7 @@
 
 #include "engine/core/scene/game_object.h"
 #include "engine/maths/curve.h"
-#include "engine/toolkit/event_delegate.h"
+#include "engine/toolkit/current_sender.h"
 
 namespace engine {
 
@@ -10,7 +10,7 @@ namespace engine {
 /// and OnUpdate gets the eased factor. Most derive from ValueTween.
 ///
 /// A class that overrides Enabled or Disabled calls the one of this class.
-class UITweener : public Component
+class UITweener : public Component, public CurrentSender<UITweener>
 {
 public:
     enum class Style
@@ -37,8 +37,6 @@ public:
         static_cast<UITweener&>(tween).Restart(duration);
         return tween;
     }
-    /// The one whose `onFinished` is being called; null at other times.
-    static UITweener* Current();
     /// One frame of all that are enabled.
     static void StepAll();
 

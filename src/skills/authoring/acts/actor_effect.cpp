@@ -1,5 +1,7 @@
 #include "skills/authoring/acts/actor_effect.h"
 
+#include "ui/widgets/animation/ec_play_tween.h"
+
 namespace skills {
 
 namespace {
@@ -38,6 +40,8 @@ void ActorEffect::Play(int effectLevel)
 {
     Reset();
     Object().SetActive(true);
+    if (auto* tweens = Object().Get<ui::ECPlayTween>())
+        tweens->Play(m_lifeTime);
     if (m_fxLod)
         m_fxLod->TurnEnable(true, effectLevel);
 }

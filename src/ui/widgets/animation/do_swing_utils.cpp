@@ -64,7 +64,7 @@ void DOSwingUtils::Describe(ClassRecord<DOSwingUtils>& c)
     c.Static("AnchorY", &AnchorY);
     c.Static("SizeDelta", &SizeDelta);
     c.Static("AnchorWorldPos", &AnchorWorldPos);
-    c.Static("Move", &TweenPosition);
+    c.Static("Move", &TweenWorldPosition);
     c.Static("LocalMove", &TweenLocalPosition);
     c.Static("Jump", &Jump);
     c.Static("Scale", &Scale);
@@ -138,7 +138,7 @@ TweenerRef DOSwingUtils::SizeDelta(RectTransform& rect, Vector2 end, float durat
 
 TweenerRef DOSwingUtils::AnchorWorldPos(Transform& transform, const Vector3& end, float duration, Callback callback)
 {
-    return Completing(TweenPosition(transform, end, duration), std::move(callback));
+    return Completing(TweenWorldPosition(transform, end, duration), std::move(callback));
 }
 
 void DOSwingUtils::Jump(Transform& transform, const Vector3& end, float duration, float power, int jumps,
@@ -159,7 +159,7 @@ void DOSwingUtils::ScaleY(Transform& transform, float scale, float duration, Cal
 
 TweenerRef DOSwingUtils::Rotate(Transform& transform, const Vector3& angles, float duration)
 {
-    auto tween = TweenRotation(transform, angles, duration);
+    auto tween = TweenWorldRotation(transform, angles, duration);
     tween->isUnscaled = true;
     return tween;
 }

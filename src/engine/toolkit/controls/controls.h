@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/core/classes/class_info.h"
+
+namespace engine {
+
+/// Describes the event camera and the controls, and adds the events to the frame.
+void DescribeToolkitControls(Registry& registry);
+
+}   // namespace engine
