@@ -13,6 +13,8 @@ packages=(
     librecast-dev
     libbullet-dev
     libfreetype-dev fonts-wqy-microhei
+    libopenal-dev libvorbis-dev
+    libavformat-dev libavcodec-dev libswscale-dev libswresample-dev ffmpeg
     libgtest-dev libgmock-dev
 )
 case $preset in

@@ -39,3 +39,23 @@ function(pack_content target)
     VERBATIM)
   add_custom_target(${target} ALL DEPENDS ${stamp})
 endfunction()
+
+# Makes sounds, sound banks and movies with a shell script, whenever a file in its folder has changed:
+#
+#   make_media(sample_media RECIPE ${CMAKE_SOURCE_DIR}/sample/media/make.sh INTO ${CMAKE_BINARY_DIR}/media)
+#
+# The script runs in the emptied folder INTO and finds the programs as $FFMPEG and $PACK. INTO/stamp tells that it is done.
+function(make_media target)
+  cmake_parse_arguments(ARG "" "RECIPE;INTO" "" ${ARGN})
+  get_filename_component(folder ${ARG_RECIPE} DIRECTORY)
+  file(GLOB sources CONFIGURE_DEPENDS ${folder}/*)
+  add_custom_command(OUTPUT ${ARG_INTO}/stamp
+    COMMAND ${CMAKE_COMMAND} -E rm -rf ${ARG_INTO}
+    COMMAND ${CMAKE_COMMAND} -E make_directory ${ARG_INTO}
+    COMMAND ${CMAKE_COMMAND} -E chdir ${ARG_INTO}
+      ${CMAKE_COMMAND} -E env FFMPEG=${FFMPEG} PACK=$<TARGET_FILE:pack> bash ${ARG_RECIPE}
+    COMMAND ${CMAKE_COMMAND} -E touch ${ARG_INTO}/stamp
+    DEPENDS pack ${sources}
+    VERBATIM)
+  add_custom_target(${target} ALL DEPENDS ${ARG_INTO}/stamp)
+endfunction()

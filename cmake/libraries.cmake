@@ -21,6 +21,10 @@ pkg_check_modules(BULLET REQUIRED IMPORTED_TARGET bullet)
 # Without soft bodies: the client has none, and the baseline of its start must load nothing that it doesn't.
 list(FILTER BULLET_LINK_LIBRARIES EXCLUDE REGEX SoftBody)
 set_target_properties(PkgConfig::BULLET PROPERTIES INTERFACE_LINK_LIBRARIES "${BULLET_LINK_LIBRARIES}")
+pkg_check_modules(SOUND REQUIRED IMPORTED_TARGET openal vorbisfile)
+# Only the headers: the movie libraries are loaded when the first movie is opened.
+pkg_check_modules(MOVIES REQUIRED libavformat libavcodec libavutil libswscale libswresample)
+find_program(FFMPEG ffmpeg REQUIRED)
 find_package(SDL2 REQUIRED CONFIG)
 find_package(ZLIB REQUIRED)
 find_package(Freetype REQUIRED)

@@ -24,6 +24,7 @@
 #include "resources/resources.h"
 #include "script/engine/engine_classes.h"
 #include "skills/skills.h"
+#include "sound/sound.h"
 #include "startup/game_update_manager.h"
 #include "startup/startup.h"
 #include "ui/ui.h"
@@ -198,6 +199,7 @@ void DescribeAll()
     resources::DescribeResources(scripts);
     proto::DescribeProto(scripts);
     net::DescribeNet(scripts);
+    sound::DescribeSound(scripts);
     entities::DescribeEntities(scripts);
     skills::DescribeSkills(scripts);
     effects::DescribeEffects(scripts);

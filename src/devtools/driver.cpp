@@ -1,5 +1,6 @@
 #include "devtools/driver.h"
 
+#include "engine/audio/mixer/sound_meter.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/device/android.h"
@@ -53,6 +54,7 @@ struct DriverState
     std::mutex logMutex;      // any thread writes
     std::vector<LogEntry> log;
     AndroidRecorder android;
+    SoundMeter ears;
     bool isInFrame = false;
     std::optional<int> exitCode;   // somebody has called driver.quit
 };
@@ -162,6 +164,13 @@ void Pixel(Arguments& in, Results& out)
         out.Number(component);
 }
 
+std::tuple<float, float> Listen(std::optional<float> hertz)
+{
+    const Loudness loudness = hertz ? state->ears.Measure(*hertz) : state->ears.Measure();
+    state->ears.Reset();
+    return {loudness.left, loudness.right};
+}
+
 int CountObjects(std::string_view className)
 {
     const ClassInfo* type = Registry::Instance().Find(className);
@@ -202,6 +211,7 @@ void DescribeDriver(ScriptRegistry& r)
         .Function("log", TakeLog)
         .Function("pixel", Pixel)
         .Function("picture", &Display::Save)
+        .Function("sound", Listen)
         .Function("objects", CountObjects)
         .Function("quit", Quit);
 }

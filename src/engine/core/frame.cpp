@@ -1,5 +1,6 @@
 #include "engine/core/frame.h"
 
+#include "engine/core/application_pause.h"
 #include "engine/core/jobs/jobs.h"
 #include "engine/core/jobs/threads.h"
 #include "engine/core/log.h"
@@ -34,6 +35,8 @@ struct FrameState
     int exitCode = 0;
     bool quitAsked = false;
     bool isQuitting = false;
+    bool isPaused = false;
+    EventList<bool> pauseChanged;
 };
 
 FrameState& State()
@@ -132,8 +135,20 @@ std::int64_t Frame::Number()
     return State().number;
 }
 
+bool ApplicationPause::IsPaused()
+{
+    return State().isPaused;
+}
+
+EventList<bool>& ApplicationPause::Changed()
+{
+    return State().pauseChanged;
+}
+
 void Frame::Pause(bool paused)
 {
+    if (std::exchange(State().isPaused, paused) != paused)
+        State().pauseChanged(paused);
     Scene::VisitAll([paused](Component& component) { component.Paused(paused); });
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/animation/animation_player.h"
 #include "engine/assets/assets.h"
+#include "engine/audio/audio.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/core.h"
 #include "engine/device/device.h"
@@ -45,6 +46,8 @@ void DescribeEngine(ScriptRegistry& r)
     DescribeCanvas(engine);
     DescribeCanvasClasses(r);
     DescribeToolkit(engine);
+
+    DescribeAudio(engine);
 
     DescribePhysics(engine);
     DescribePhysicsClasses(r);

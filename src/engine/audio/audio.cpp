@@ -1,0 +1,13 @@
+#include "engine/audio/audio.h"
+
+#include "engine/audio/audio_source.h"
+#include "engine/audio/listeners.h"
+
+namespace engine {
+
+void DescribeAudio(Registry& registry)
+{
+    registry.Class<AudioClip>().Class<AudioSource>().Class<AudioListener>().Class<SoundListener>();
+}
+
+}   // namespace engine
