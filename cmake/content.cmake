@@ -45,15 +45,20 @@ endfunction()
 #   make_media(sample_media RECIPE ${CMAKE_SOURCE_DIR}/sample/media/make.sh INTO ${CMAKE_BINARY_DIR}/media)
 #
 # The script runs in the emptied folder INTO and finds the programs as $FFMPEG and $PACK. INTO/stamp tells that it is done.
+# What it leaves in INTO/assets is copied into the folder SHIP, where that is given.
 function(make_media target)
-  cmake_parse_arguments(ARG "" "RECIPE;INTO" "" ${ARGN})
+  cmake_parse_arguments(ARG "" "RECIPE;INTO;SHIP" "" ${ARGN})
   get_filename_component(folder ${ARG_RECIPE} DIRECTORY)
   file(GLOB sources CONFIGURE_DEPENDS ${folder}/*)
+  if(ARG_SHIP)
+    set(ship COMMAND ${CMAKE_COMMAND} -E copy_directory ${ARG_INTO}/assets ${ARG_SHIP})
+  endif()
   add_custom_command(OUTPUT ${ARG_INTO}/stamp
     COMMAND ${CMAKE_COMMAND} -E rm -rf ${ARG_INTO}
     COMMAND ${CMAKE_COMMAND} -E make_directory ${ARG_INTO}
     COMMAND ${CMAKE_COMMAND} -E chdir ${ARG_INTO}
       ${CMAKE_COMMAND} -E env FFMPEG=${FFMPEG} PACK=$<TARGET_FILE:pack> bash ${ARG_RECIPE}
+    ${ship}
     COMMAND ${CMAKE_COMMAND} -E touch ${ARG_INTO}/stamp
     DEPENDS pack ${sources}
     VERBATIM)

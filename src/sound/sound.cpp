@@ -1,6 +1,11 @@
 #include "sound/sound.h"
 
+#include "sound/ambience/event_host_listener.h"
+#include "sound/ambience/followers.h"
+#include "sound/controls/play_sound.h"
+#include "sound/events/sound_bank_manager.h"
 #include "sound/static_attributes.h"
+#include "sound/tween_sound.h"
 #include "sound/voices/sound_cache_man.h"
 
 namespace sound {
@@ -49,6 +54,10 @@ void DescribeVoiceFunctions(script::FunctionTable& table)
 void DescribeSound(script::ScriptRegistry& r)
 {
     r.Class<SoundOne>().Class<SoundClip>().Class<SoundType>().Class<SoundAutoBinding>().Class<SoundCacheMan>();
+    r.Class<SoundBankManager>().Class<SoundEventExtend>().Class<SoundEventMan>();
+    r.Class<AudioPlantingComponent>().Class<EventHostListener>();
+    r.Class<AudioListenerDisController>().Class<AudioFollowComponent>();
+    r.Class<QGUIPlaySound>().Class<QGUIEventPlaySound>().Class<TweenSound>();
     DescribeVoiceFunctions(r.Table("GameUtil"));
 }
 

@@ -23,3 +23,12 @@ tone stairs.wav 4 16000 "$(sine '(400+200*floor(t))')"
 tone long_stairs.ogg 12 44100 "$(sine '(400+200*floor(t))')|$(sine '(400+200*floor(t))')"
 "$FFMPEG" -v error -nostdin "${inputs[@]}" "${outputs[@]}"
 "$PACK" bundles sources assets
+
+# bank NAME: of the source on the standard input.
+bank() {
+    cat > "sources/sounds/$1.json"
+    "$PACK" bank "sources/sounds/$1.json" "assets/$1.bnk"
+}
+bank tones < "$(dirname "$0")/tones.json"
+bank play_own <<< '{ "events": [{ "name": "play_own", "play": [{ "clip": "byte.wav" }] }] }'
+bank play_own_new <<< '{ "events": [{ "name": "play_own", "play": [{ "clip": "600.ogg" }] }] }'

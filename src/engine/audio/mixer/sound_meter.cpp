@@ -6,13 +6,20 @@
 
 namespace engine {
 
+namespace {
+
+constexpr int longestMeasure = 60;   // seconds
+
+}   // namespace
+
 SoundMeter::SoundMeter()
 {
+    Reset();
     m_subscription = Mixer::Instance().mixed.Add([this](std::span<const float> samples) {
-        constexpr std::ptrdiff_t minute = 2 * 60 * Mixer::Rate;
+        constexpr std::ptrdiff_t most = 2 * longestMeasure * Mixer::Rate;
         m_samples.insert(m_samples.end(), samples.begin(), samples.end());
-        if (std::ssize(m_samples) > minute)
-            m_samples.erase(m_samples.begin(), m_samples.end() - minute);
+        if (std::ssize(m_samples) > most)
+            m_samples.erase(m_samples.begin(), m_samples.end() - most);
     });
 }
 
@@ -21,12 +28,23 @@ SoundMeter::~SoundMeter()
     Mixer::Instance().mixed.Remove(m_subscription);
 }
 
+void SoundMeter::Reset()
+{
+    m_samples.clear();
+    m_since = Mixer::Instance().Clock();
+}
+
+double SoundMeter::FrameCount() const
+{
+    return std::max(std::min<double>(Mixer::Instance().Clock() - m_since, longestMeasure) * Mixer::Rate, 1.0);
+}
+
 Loudness SoundMeter::Measure() const
 {
     double squares[2] = {};
     for (std::size_t i = 0; i < m_samples.size(); ++i)
         squares[i % 2] += m_samples[i] * m_samples[i];
-    const double frames = std::max<double>(m_samples.size() / 2, 1);
+    const double frames = FrameCount();
     return {static_cast<float>(std::sqrt(squares[0] / frames)), static_cast<float>(std::sqrt(squares[1] / frames))};
 }
 
@@ -39,7 +57,7 @@ Loudness SoundMeter::Measure(float hertz) const
         left += phase * static_cast<double>(m_samples[i]);
         right += phase * static_cast<double>(m_samples[i + 1]);
     }
-    const double scale = std::numbers::sqrt2 / std::max<double>(m_samples.size() / 2, 1);
+    const double scale = std::numbers::sqrt2 / FrameCount();
     return {static_cast<float>(std::abs(left) * scale), static_cast<float>(std::abs(right) * scale)};
 }
 

@@ -24,9 +24,13 @@ public:
     Loudness Measure() const;
     /// Of that tone alone.
     Loudness Measure(float hertz) const;
-    void Reset() { m_samples.clear(); }
+    void Reset();
 
 private:
+    /// Those of the silence before the device was opened, too.
+    double FrameCount() const;
+
+    double m_since = 0;            // of the audio clock
     std::deque<float> m_samples;   // interleaved
     std::uint64_t m_subscription;
 };
