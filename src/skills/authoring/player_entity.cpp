@@ -15,6 +15,8 @@ void PlayerEntity::Describe(ClassRecord<PlayerEntity>& c)
 {
     c.Constructor<std::string>();
     c.Property("m_player", &PlayerEntity::Model);
+    c.Property("m_actionComponent", &PlayerEntity::m_actionComponent);
+    c.Property("m_skillAct", &PlayerEntity::m_skillAct);
     c.Property("m_touchAct", &PlayerEntity::m_touchAct);
     c.Property("m_colorId", &PlayerEntity::m_colorId);
     c.Field("PrefabName", &PlayerEntity::PrefabName);
@@ -41,6 +43,8 @@ void PlayerEntity::Describe(ClassRecord<PlayerEntity>& c)
     c.Method("SetCurrentClipPosition", &PlayerEntity::SetCurrentClipPosition);
     c.Method("GetClipByName", &PlayerEntity::GetClipByName).FixedTable();
     c.Method("GetActionNameByAnimationName", &PlayerEntity::GetActionNameByAnimationName);
+    c.Method("CreateAudioSource", [](PlayerEntity&) { return ActorVoices::CreateAudioSource().AudioSource; });
+    c.Method("PlayAudio", &PlayerEntity::PlayAudio);
     c.Method("PlayShaderEffect", &PlayerEntity::PlayShaderEffect);
 }
 
@@ -59,12 +63,13 @@ PlayerEntity::PlayerEntity(std::string name) : PrefabName(std::move(name))
 
 void PlayerEntity::Update()
 {
-    // Waits for its voices.
+    m_voices.Update();
 }
 
 void PlayerEntity::Destroy()
 {
     SetCurSkillAct(nullptr);
+    m_voices.Destroy();
     m_actionComponent = nullptr;
     m_touchAct = nullptr;
     if (GameObject* model = std::exchange(m_player, nullptr).Get()) {
@@ -223,6 +228,13 @@ std::optional<std::string> PlayerEntity::GetActionNameByAnimationName(std::strin
 {
     const entities::AnimationEntry entry = m_actionComponent ? m_actionComponent->GetAnimationData(clipName) : nullptr;
     return entry ? std::optional(entry->Action) : std::nullopt;
+}
+
+void PlayerEntity::PlayAudio(AudioClip* clip, float fadeInLength, float fadeOutLength, float length, float volume,
+                             SkillActAudioType type)
+{
+    if (m_player)
+        m_voices.Play(clip, GetPos(), type, {fadeInLength, fadeOutLength, length, volume});
 }
 
 void PlayerEntity::PlayShaderEffect(float /*hit*/, const Color& /*mainColor*/, float /*fresnelPower*/,

@@ -3,6 +3,7 @@
 #include "engine/animation/animation_clip.h"
 #include "engine/core/scene/game_object.h"
 #include "engine/maths/color.h"
+#include "skills/authoring/actor_voices.h"
 
 namespace entities {
 class ActionComponent;
@@ -83,6 +84,9 @@ public:
     AnimationClip* GetClipByName(std::string_view action) const;
     std::optional<std::string> GetActionNameByAnimationName(std::string_view clipName) const;
 
+    /// Loops the clip for `length` seconds where the model stands now.
+    void PlayAudio(AudioClip* clip, float fadeInLength, float fadeOutLength, float length, float volume,
+                   SkillActAudioType type);
     /// Tints the model and its rim for `length` + `tweenDuartion` seconds.
     void PlayShaderEffect(float hit, const Color& mainColor, float fresnelPower, const Color& fresnelColor,
                           float length, float tweenDuartion);
@@ -97,6 +101,7 @@ private:
     Handle<entities::ActionComponent> m_actionComponent;
     Handle<SkillActEntity> m_skillAct;
     Handle<SkillActEntity> m_touchAct;
+    ActorVoices m_voices;
     int m_colorId = 0;   // of the next shader effect
 };
 

@@ -54,6 +54,7 @@ timeline, act = acts.play(actor, 0.5, "ActorEffect", [[{"AttachToActor":true,"Sy
 driver.wait(7)
 effect = act.Instances[1]
 assert(effect.name == "Dart" and effect.parent.name == "pa_position")
+near(effect:FindChild("tip").localPosition.x, 7, 1.01)   -- its tweens take its life time
 driver.wait(4)
 assert(effect.isnil)
 

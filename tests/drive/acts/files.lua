@@ -10,7 +10,7 @@ local all = acts.text(2.5,
     "AnimationQueue", [[{"TriggerTime":0.2,"Animation":[{"AnimationName":"@wave","Times":2,"Speed":1.5}]}]],
     "CameraAnimation", [[{"TriggerTime":0.3,"ShakeType":0,"CameraAnimation":"drift","ShakeTime":2,"ShakeAmount":3,]] ..
         [["Reduction":4,"Increase":5,"ReductionTime":6,"IncreaseTime":7}]],
-    "Audio", [[{"TriggerTime":0.4,"AudioName":"none","FadeInLength":1,"FadeOutLength":2,"Volume":0.3,"AudioType":1}]],
+    "Audio", [[{"TriggerTime":0.4,"AudioName":"hum","FadeInLength":1,"FadeOutLength":2,"Volume":0.3,"AudioType":1}]],
     "ShaderEffect", [[{"TriggerTime":0.5,"Hit":1,"MainColor":{"r":1,"g":0.5,"b":0,"a":1},"FresnelPower":2,]] ..
         [["FresnelColor":{"r":0,"g":0,"b":1,"a":0.2},"ColorId":13,"LifeTime":3,"TweenDuration":4,"SyncDestroy":false}]],
     "ImageEffect", [[{"TriggerTime":0.6,"ImageEffectType":1,"Para":[1,0.5]}]],
@@ -34,13 +34,18 @@ local data = SkillHelper.LoadFileFormDefaultPath("all")
 same(#data.SkillActDatas, 17)
 same(data.Acceleration, 1.25)
 same(data:ToString(), all)
-same(data.SkillActDatas[8]:GetFx() .. data.SkillActDatas[7]:GetFx() .. data.SkillActDatas[4]:GetAudio(), "dartnone")
+same(data.SkillActDatas[8]:GetFx() .. data.SkillActDatas[7]:GetFx() .. data.SkillActDatas[4]:GetAudio(), "darthum")
 
--- Saving changes nothing, wherever the actor stands and looks; only the act without its asset is left out.
+-- Saving changes nothing, wherever the actor stands and looks.
 local actor = acts.actor(5, 1, -3)
 actor:SetRotate(u.v(0, 70, 0))
 actor:SetCurSkillAct(data)
-same(actor:GetCurSkillAct():GetActEntityData():ToString(), (all:gsub('\n4\n[^\n]*', "")))
+same(actor:GetCurSkillAct():GetActEntityData():ToString(), all)
+
+-- Acts whose assets are missing are left out.
+local bare = all:gsub('"dart"', '"x"'):gsub('"hum"', '"x"'):gsub('"gold"', '"x"'):gsub('"drift"', '"x"'):gsub("@wave", "x")
+actor:SetCurSkillAct(SkillActEntityData.Parse(bare))
+same(actor:GetCurSkillAct():GetActEntityData():ToString():gsub("\n{[^\n]*", ""), "2.5\n5\n6\n10\n12\n13\n15\n16\n999")
 
 -- A copy shares nothing but the elements of lists.
 local copy = SkillHelper.DeepCopy(data.SkillActDatas[17])

@@ -2,6 +2,7 @@
 
 #include "engine/maths/color.h"
 #include "skills/animation_data.h"
+#include "skills/authoring/actor_voices.h"
 #include "skills/authoring/skill_act_data.h"
 #include "skills/flight/skill_effect.h"
 
@@ -221,12 +222,6 @@ struct SkillActImageEffectData final : ActRecord<SkillActType::ImageEffect>
 
     ActImageEffectType ImageEffectType = ActImageEffectType::RadialBlur;
     std::vector<float> Para{2, 0.01f, 0.14f};
-};
-
-enum class SkillActAudioType
-{
-    _2D = 1,
-    _3D = 2
 };
 
 struct SkillActAudioData final : ActRecord<SkillActType::Audio>

@@ -2,6 +2,8 @@
 
 #include "ui/widgets/animation/ec_play_tween.h"
 
+#include "ui/widgets/animation/ec_play_tween.h"
+
 namespace skills {
 
 namespace {
@@ -40,6 +42,8 @@ void ActorEffect::Play(int effectLevel)
 {
     Reset();
     Object().SetActive(true);
+    if (auto* tweens = Object().Get<ui::ECPlayTween>())
+        tweens->Play(m_lifeTime);
     if (auto* tweens = Object().Get<ui::ECPlayTween>())
         tweens->Play(m_lifeTime);
     if (m_fxLod)

@@ -35,4 +35,16 @@ void SkillActImageEffect::Trigger()
     // Waits for CameraMgr.
 }
 
+SkillActAudio::SkillActAudio(std::shared_ptr<Record> record, Actor player)
+    : ActOf(std::move(record), std::move(player)), m_audio(SkillHelper::Load<AudioClip>(Data->AudioName))
+{}
+
+void SkillActAudio::Trigger()
+{
+    if (m_audio) {
+        m_player->PlayAudio(m_audio.Get(), Data->FadeInLength, Data->FadeOutLength, m_audio->Length(), Data->Volume,
+                            Data->AudioType);
+    }
+}
+
 }   // namespace skills

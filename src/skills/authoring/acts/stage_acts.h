@@ -32,9 +32,13 @@ public:
 class SkillActAudio final : public ActOf<SkillActAudioData>
 {
 public:
-    using ActOf::ActOf;
+    SkillActAudio(std::shared_ptr<Record> record, Actor player);
 
-    SkillActRecord GetActDataBase() override { return nullptr; }   // its clip waits for AudioClip
+    void Trigger() override;
+    SkillActRecord GetActDataBase() override { return m_audio ? Saved(Data) : nullptr; }
+
+private:
+    AssetRef<AudioClip> m_audio;
 };
 
 }   // namespace skills
