@@ -2,8 +2,6 @@
 
 #include "ui/widgets/animation/ec_play_tween.h"
 
-#include "ui/widgets/animation/ec_play_tween.h"
-
 namespace skills {
 
 namespace {
@@ -42,8 +40,6 @@ void ActorEffect::Play(int effectLevel)
 {
     Reset();
     Object().SetActive(true);
-    if (auto* tweens = Object().Get<ui::ECPlayTween>())
-        tweens->Play(m_lifeTime);
     if (auto* tweens = Object().Get<ui::ECPlayTween>())
         tweens->Play(m_lifeTime);
     if (m_fxLod)
