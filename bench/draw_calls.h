@@ -9,11 +9,12 @@
 namespace bench {
 
 inline std::size_t drawCalls = 0;
+inline std::size_t drawnIndices = 0;   // of all instances
 
 /// Draws the picture of the last frame.
 inline std::size_t DrawCallsOfThePicture()
 {
-    drawCalls = 0;
+    drawCalls = drawnIndices = 0;
     engine::Display::Pixel(0, 0);
     return drawCalls;
 }
@@ -24,5 +25,6 @@ void glDrawElementsInstanced(GLenum mode, GLsizei count, GLenum type, const void
 {
     static const auto draw = reinterpret_cast<PFNGLDRAWELEMENTSINSTANCEDPROC>(dlsym(RTLD_NEXT, __func__));
     ++bench::drawCalls;
+    bench::drawnIndices += static_cast<std::size_t>(count * instances);
     draw(mode, count, type, indices, instances);
 }

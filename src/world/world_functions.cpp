@@ -2,6 +2,7 @@
 
 #include "engine/core/scene/game_object.h"
 #include "engine/render/shaders/shader_values.h"
+#include "engine/terrain/terrain.h"
 #include "entities/movement/recast_move.h"
 #include "foundation/movement/ec_utility.h"
 
@@ -53,6 +54,12 @@ void Removeobstacle(float x, float y, float z, float height)
     RecastMove::removeobstacle({x, y, z}, height);
 }
 
+void SetTerrainPixelError(float pixels)
+{
+    if (Terrain* terrain = Terrain::Active())
+        terrain->pixelError = pixels;
+}
+
 template <auto Change>
 void ChangeBox(float minX, float minY, float minZ, float maxX, float maxY, float maxZ)
 {
@@ -86,6 +93,7 @@ void DescribeWorldFunctions(script::ScriptRegistry& r)
         .Function("Lerp", [](const Vector3& a, const Vector3& b, float t) { return Lerp(a, b, t); })
         .Function("Lerpf", [](float a, float b, float t) { return Lerp(a, b, t); })
         .Function("LerpAngle", LerpAngle)
+        .Function("SetTerrainPixelError", SetTerrainPixelError)
         .Function("ShaderPropertyToID", [](std::string_view name) { return ShaderName(name).Number(); });
 }
 

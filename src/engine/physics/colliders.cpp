@@ -60,6 +60,11 @@ Vector3 Collider::WorldCenter() const
     return Transform().TransformPoint(m_center);
 }
 
+Quaternion Collider::WorldRotation() const
+{
+    return Transform().Rotation();
+}
+
 const std::shared_ptr<btCollisionShape>& Collider::Shape()
 {
     // The scale below a turning parent wavers by rounding.

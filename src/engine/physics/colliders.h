@@ -46,7 +46,8 @@ public:
     /// The middle of the shape in its object's space, and in the world.
     const Vector3& Center() const { return m_center; }
     void SetCenter(const Vector3& center);
-    Vector3 WorldCenter() const;
+    virtual Vector3 WorldCenter() const;
+    virtual Quaternion WorldRotation() const;
 
     /// The library's shape around WorldCenter, scaled but not turned; null for an empty one. Private to this module.
     const std::shared_ptr<btCollisionShape>& Shape();

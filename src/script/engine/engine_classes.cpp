@@ -11,6 +11,7 @@
 #include "engine/post/post.h"
 #include "engine/quads/sprite.h"
 #include "engine/render/render.h"
+#include "engine/terrain/terrain.h"
 #include "engine/text/font.h"
 #include "engine/toolkit/toolkit.h"
 #include "engine/tweens/tweens.h"
@@ -51,6 +52,7 @@ void DescribeEngine(ScriptRegistry& r)
 
     DescribePhysics(engine);
     DescribePhysicsClasses(r);
+    DescribeTerrain(engine);
 }
 
 }   // namespace script

@@ -187,12 +187,24 @@ void MapDynLoadSavingData::LoadData()
         if (!PlaceInLightmap(entry.get()) && entry)
             Log::Warning("rendererData is null,it's gameObject is:" + entry->objectName);
     }
+    PlaceTerrainsInLightmap();
 }
 
 void MapDynLoadSavingData::LoadLightMapMesh()
 {
     for (const auto& entry : Elements(notDynLoadDatas))
         PlaceInLightmap(entry.get());
+    PlaceTerrainsInLightmap();
+}
+
+void MapDynLoadSavingData::PlaceTerrainsInLightmap() const
+{
+    for (const auto& entry : Elements(notTerrainDynLoadDatas)) {
+        if (!entry || !entry->renderer)
+            continue;
+        entry->renderer->lightmap = entry->lightmapIndex;
+        entry->renderer->lightmapPlacement = entry->lightmapScaleOffset;
+    }
 }
 
 void MapDynLoadSavingData::LoadLightMapSetting()

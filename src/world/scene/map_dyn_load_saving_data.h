@@ -143,11 +143,13 @@ private:
     void ApplyFog() const;
     void InstallLightmaps(const MapList<TextureData>& slots) const;
     void RestoreLights() const;
+    void PlaceTerrainsInLightmap() const;
 
     void SaveLightmapTextures();
     void SaveRenderSettings();
     void SaveExtent(GameObject& sceneObj);
     void SaveRenderers(GameObject& sceneObj);
+    void SaveTerrains(GameObject& sceneObj);
     void SaveLights(GameObject& sceneObj);
 };
 

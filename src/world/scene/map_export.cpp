@@ -19,6 +19,11 @@ std::vector<Handle<T>> HandlesBelow(const GameObject& root, bool includeInactive
     return {found.begin(), found.end()};
 }
 
+bool StaysInTemplate(const GameObject& object)
+{
+    return object.Tag() == "NotDynLoad" || object.Tag() == "TriggerObj";
+}
+
 const Mesh* MeshBeside(const Renderer& renderer)
 {
     const MeshRenderer* holder = renderer.Object().Get<MeshRenderer>();
@@ -56,7 +61,7 @@ void MapDynLoadSavingData::SaveMapDynData(GameObject& sceneObj, bool bSaveLightm
     SaveRenderSettings();
     SaveExtent(sceneObj);
     HasCullingArea |= sceneObj.GetInChildren<CullingArea_Auto>() != nullptr;
-    notTerrainDynLoadDatas.emplace();
+    SaveTerrains(sceneObj);
     SaveLights(sceneObj);
     // Only the export tool's own build keeps the entries and their cells.
     dynamicLoadDatas.emplace();
@@ -117,7 +122,7 @@ void MapDynLoadSavingData::SaveRenderers(GameObject& sceneObj)
         if (!renderer)
             continue;
         const GameObject& object = renderer->Object();
-        if (object.Tag() != "NotDynLoad" && object.Tag() != "TriggerObj")
+        if (!StaysInTemplate(object))
             continue;
         HasOcean |= object.Layer() == Layers::Water;
         if (renderer->IsStaticBatch() || renderer->lightmap == -1)
@@ -128,6 +133,17 @@ void MapDynLoadSavingData::SaveRenderers(GameObject& sceneObj)
             Log::Error("SaveMapDynData: the mesh of " + object.Name() + " is missing");
     }
     notDynLoadDatas = std::move(records);
+}
+
+void MapDynLoadSavingData::SaveTerrains(GameObject& sceneObj)
+{
+    notTerrainDynLoadDatas.emplace();
+    for (Terrain* terrain : sceneObj.GetAllInChildren<Terrain>(false)) {
+        if (StaysInTemplate(terrain->Object()) && terrain->lightmap != -1) {
+            notTerrainDynLoadDatas->push_back(std::make_shared<TerrainRendererData>(
+                TerrainRendererData{terrain, terrain->Object().Name(), terrain->lightmap, terrain->lightmapPlacement}));
+        }
+    }
 }
 
 void MapDynLoadSavingData::SaveLights(GameObject& sceneObj)

@@ -3,6 +3,7 @@
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
 #include "engine/render/scene_settings.h"
+#include "engine/terrain/terrain.h"
 
 #include <memory>
 
@@ -82,7 +83,7 @@ struct TerrainRendererData
 {
     static void Describe(ClassRecord<TerrainRendererData>& c);
 
-    Handle<Component> renderer;
+    Handle<Terrain> renderer;
     std::string objectName;
     int lightmapIndex = 0;
     Vector4 lightmapScaleOffset;

@@ -26,7 +26,7 @@ void VisitBodyColliders(GameObject& object, const F& visit)
 /// Where Collider::Shape stands in the world.
 inline btTransform PoseOf(const Collider& collider)
 {
-    return ToBullet(collider.WorldCenter(), collider.Transform().Rotation());
+    return ToBullet(collider.WorldCenter(), collider.WorldRotation());
 }
 
 }   // namespace engine

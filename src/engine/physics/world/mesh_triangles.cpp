@@ -22,19 +22,6 @@ std::uint64_t KeyOf(const Mesh& mesh)
     return std::uint64_t{mesh.InstanceId()} << 32 | mesh.Version();
 }
 
-Vector3 NearestOnTriangle(const Vector3& point, const Vector3& a, const Vector3& b, const Vector3& c)
-{
-    const Vector3 normal = Cross(b - a, c - a);
-    const auto isInsideOf = [&](const Vector3& from, const Vector3& to) {
-        return Dot(Cross(to - from, point - from), normal) > 0;
-    };
-    if (isInsideOf(a, b) && isInsideOf(b, c) && isInsideOf(c, a))
-        return point - normal * (Dot(point - a, normal) / normal.SquaredLength());
-    return std::min(
-        {NearestOnSegment(point, a, b), NearestOnSegment(point, b, c), NearestOnSegment(point, c, a)},
-        [&](const Vector3& p, const Vector3& q) { return (p - point).SquaredLength() < (q - point).SquaredLength(); });
-}
-
 /// The rows of the matrix's upper left 3 by 3.
 std::array<Vector3, 3> RowsOf(const Matrix& m)
 {

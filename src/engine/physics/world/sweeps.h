@@ -47,6 +47,19 @@ inline Vector3 NearestOnSegment(const Vector3& point, const Vector3& a, const Ve
     return Lerp(a, b, Dot(point - a, b - a) / (b - a).SquaredLength());
 }
 
+inline Vector3 NearestOnTriangle(const Vector3& point, const Vector3& a, const Vector3& b, const Vector3& c)
+{
+    const Vector3 normal = Cross(b - a, c - a);
+    const auto isInsideOf = [&](const Vector3& from, const Vector3& to) {
+        return Dot(Cross(to - from, point - from), normal) > 0;
+    };
+    if (isInsideOf(a, b) && isInsideOf(b, c) && isInsideOf(c, a))
+        return point - normal * (Dot(point - a, normal) / normal.SquaredLength());
+    return std::min(
+        {NearestOnSegment(point, a, b), NearestOnSegment(point, b, c), NearestOnSegment(point, c, a)},
+        [&](const Vector3& p, const Vector3& q) { return (p - point).SquaredLength() < (q - point).SquaredLength(); });
+}
+
 /// A ball against all points within `thickness` of a convex core; `nearest` projects a point onto the core.
 ///
 /// The distance to a convex shape is a convex function along the ray, so Newton's method closes in on the first touch

@@ -2,6 +2,7 @@
 
 #include "engine/core/frame.h"
 #include "engine/core/scene/game_object.h"
+#include "engine/render/cameras/patched_surface.h"
 #include "engine/render/image/command_buffer.h"
 #include "engine/render/image/image_chain.h"
 #include "engine/render/instancing/queued_draws.h"
@@ -53,16 +54,25 @@ CameraView::CameraView(const Camera& camera)
       m_position(camera.Transform().Position()), m_forward(camera.Transform().Forward()), m_layerMask(camera.layerMask),
       m_orthographic(camera.orthographic)
 {
+    if (camera.view) {
+        const Matrix toWorld = camera.view->AffineInverse();
+        m_position = toWorld.Position();
+        m_forward = toWorld.TransformVector({0, 0, -1}).Normalized();
+    }
     std::copy_n(camera.cullDistances.begin(), std::min(camera.cullDistances.size(), m_cullDistances.size()),
                 m_cullDistances.begin());
 }
 
 bool CameraView::Sees(const Renderer& renderer) const
 {
-    int layer = renderer.Object().Layer();
+    const int layer = renderer.Object().Layer();
+    return m_layerMask >> layer & 1 && Sees(renderer.Bounds(), layer);
+}
+
+bool CameraView::Sees(const Bounds& bounds, int layer) const
+{
     if (!(m_layerMask >> layer & 1))
         return false;
-    const engine::Bounds& bounds = renderer.Bounds();
     float farthest = m_cullDistances[static_cast<std::size_t>(layer)];
     if (farthest > 0 && !Plane::Through(m_position + m_forward * farthest, -m_forward).Touches(bounds))
         return false;
@@ -108,7 +118,7 @@ void CameraPass::Draw(ImageChain& chain)
     const Rect area = chain.Stage().m_area;
     if (area.width < 1 || area.height < 1)
         return;
-    Collect();
+    Collect(area);
 
     chain.Stage().Bind();
     Clear();
@@ -146,7 +156,7 @@ void CameraPass::DrawTransparent(std::size_t from, const Rect& area)
     DrawItems(from, items.size());
 }
 
-void CameraPass::Collect()
+void CameraPass::Collect(const Rect& area)
 {
     m_lists.items.clear();
     SkinBuffer::Clear();
@@ -155,20 +165,28 @@ void CameraPass::Collect()
             AddItems(*renderer);
     }
     AddQueuedItems();
+    AddPatchItems(area);
     // Mostly they are in order already: what stands still stays where it is.
     if (!std::is_sorted(m_lists.items.begin(), m_lists.items.end()))
         std::sort(m_lists.items.begin(), m_lists.items.end());
 
     m_lists.instances.clear();
-    for (const Item& item : m_lists.items) {
-        const Renderer* renderer = item.renderer;   // a queued draw brings its own instances
-        m_lists.instances.push_back(renderer ? Instance{renderer->m_place.rows, renderer->lightmapPlacement}
-                                             : Instance{});
-    }
+    for (const Item& item : m_lists.items)
+        m_lists.instances.push_back(InstanceOf(item));
     // The sky's cube, around the camera.
     float size = m_camera.farPlane;
     const Vector3& center = m_view.m_position;
     m_lists.instances.push_back({{{{size, 0, 0, center.x}, {0, size, 0, center.y}, {0, 0, size, center.z}}}});
+}
+
+Instance CameraPass::InstanceOf(const Item& item)
+{
+    if (item.renderer)
+        return {item.renderer->m_place.rows, item.renderer->lightmapPlacement};
+    if (!item.surface)
+        return {};   // a queued draw brings its own instances
+    const Vector3 at = item.surface->m_owner->Object().Position();
+    return {{{{1, 0, 0, at.x}, {0, 1, 0, at.y}, {0, 0, 1, at.z}}}, item.surface->lightmapPlacement};
 }
 
 void CameraPass::AddItems(const Renderer& renderer)
@@ -218,6 +236,36 @@ void CameraPass::AddQueuedItems()
     }
 }
 
+void CameraPass::AddPatchItems(const Rect& area)
+{
+    if (PatchedSurface::Shown().empty())
+        return;
+    const PatchView view{m_view, m_view.m_position, std::abs(m_camera.Projection()(1, 1)) * area.height / 2,
+                         m_view.m_orthographic};
+    // All are collected first: the items point into this list.
+    static std::vector<PatchedSurface::Patch> patches;
+    static std::vector<const PatchedSurface*> surfaces;   // by patch
+    patches.clear();
+    surfaces.clear();
+    for (const PatchedSurface* surface : PatchedSurface::Shown()) {
+        if (surface->material && m_view.m_layerMask >> surface->m_owner->Object().Layer() & 1)
+            surface->CollectPatches(view, patches);
+        surfaces.resize(patches.size(), surface);
+    }
+    for (std::size_t i = 0; i < patches.size(); ++i) {
+        Item item;
+        item.number = (std::uint64_t(1) << 49) + i;   // behind those of all queued draws
+        item.subMesh = patches[i].subMesh;
+        item.layer = static_cast<std::uint8_t>(surfaces[i]->m_owner->Object().Layer());
+        item.bounds = &patches[i].bounds;
+        item.surface = surfaces[i];
+        item.mesh = patches[i].mesh;
+        item.material = surfaces[i]->material.Get();
+        item.lightmap = SceneSettings::Current().Lightmap(surfaces[i]->lightmap);
+        AddItem(item, 0, 0, DistanceTo(item.bounds->center));
+    }
+}
+
 std::uint64_t CameraPass::DistanceTo(const Vector3& point) const
 {
     const Vector3 way = point - m_view.m_position;
@@ -241,7 +289,7 @@ void CameraPass::AddItem(Item& item, int sortingLayer, int sortingOrder, std::ui
         // One step nearer or farther is a factor of about 1.5. Numbers that are cut off only keep apart what could
         // have been neighbours.
         item.place = (item.isBatch ? 0 : distance >> 22) << 54 | std::uint64_t(material->InstanceId() & 0xffff) << 38 |
-                     std::uint64_t(item.lightmap ? (item.renderer->lightmap + 1) & 0xf : 0) << 34 |
+                     std::uint64_t(item.lightmap && item.renderer ? (item.renderer->lightmap + 1) & 0xf : 0) << 34 |
                      std::uint64_t(item.mesh->InstanceId() & 0x3ffff) << 16 | (item.subMesh & 0xffff);
     }
     m_lists.items.push_back(item);

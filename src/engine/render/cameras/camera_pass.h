@@ -8,6 +8,7 @@
 namespace engine {
 
 class ImageChain;
+class PatchedSurface;
 class Projector;
 enum class CameraEvent;
 struct QueuedDraw;
@@ -19,6 +20,8 @@ public:
     explicit CameraView(const Camera& camera);
 
     bool Sees(const Renderer& renderer) const;
+    /// A box of the world, on a layer.
+    bool Sees(const Bounds& bounds, int layer) const;
     /// Any enabled renderer on the object.
     bool Sees(const GameObject& object) const;
 
@@ -94,7 +97,8 @@ private:
         std::uint8_t layer = 0;
         int skin = SkinBuffer::none;
         const Bounds* bounds = nullptr;       // in the world; null: projectors leave it out
-        const Renderer* renderer = nullptr;   // one of these two
+        const Renderer* renderer = nullptr;   // one of these three
+        const PatchedSurface* surface = nullptr;
         const QueuedDraw* queued = nullptr;
         Mesh* mesh = nullptr;
         Material* material = nullptr;
@@ -123,9 +127,11 @@ private:
     CameraPass(Camera& camera, Shader* replacement, std::string_view tag);
 
     void Draw(ImageChain& chain);
-    void Collect();
+    void Collect(const Rect& area);
+    static Instance InstanceOf(const Item& item);
     void AddItems(const Renderer& renderer);
     void AddQueuedItems();
+    void AddPatchItems(const Rect& area);
     /// Gives the item its rank and adds it, unless this pass doesn't draw its material.
     void AddItem(Item& item, int sortingLayer, int sortingOrder, std::uint64_t distance);
     /// From the camera, as a number to sort by.
