@@ -22,6 +22,7 @@
 #include "net/net.h"
 #include "proto/proto.h"
 #include "resources/resources.h"
+#include "richtext/richtext.h"
 #include "script/engine/engine_classes.h"
 #include "skills/skills.h"
 #include "sound/sound.h"
@@ -205,6 +206,7 @@ void DescribeAll()
     effects::DescribeEffects(scripts);
     effects::DescribePostFunctions(scripts);
     ui::DescribeUi(scripts);
+    richtext::DescribeRichText(scripts);
     world::DescribeWorld(scripts);
     startup::DescribeStartup(scripts);
     DescribeClient(scripts);

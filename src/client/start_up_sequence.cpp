@@ -11,6 +11,7 @@
 #include "net/game/ec_game_session.h"
 #include "resources/loading/resource_loader.h"
 #include "resources/loading/resource_manager.h"
+#include "richtext/chat/ec_chat_utility.h"
 #include "script/lua_static.h"
 #include "startup/game_update_manager.h"
 #include "ui/routing/gui_root.h"
@@ -117,6 +118,7 @@ Job EntryPoint::InitGame()
 
     SetupEntryPointConfig();
     GameLuaInterface::Register(wLua::L->L());
+    richtext::LuaChatItemUtility::Register(wLua::L->L());
     std::optional<LuaReference> preloadStep = RequirePreload();
     if (!preloadStep)
         co_return;

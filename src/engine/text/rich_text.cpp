@@ -25,7 +25,8 @@ std::optional<RichTag> ParseTag(std::string_view inside)
     if (name == std::end(names))
         return {};
     tag.kind = static_cast<RichTag::Kind>(name - names);
-    const bool takesValue = !tag.closes && tag.kind >= RichTag::Kind::Size;
+    const bool isBareMaterial = tag.kind == RichTag::Kind::Material && equals == std::string_view::npos;
+    const bool takesValue = !tag.closes && tag.kind >= RichTag::Kind::Size && !isBareMaterial;
     if (takesValue != (equals != std::string_view::npos))
         return {};
     if (!takesValue)

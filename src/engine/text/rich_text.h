@@ -9,7 +9,7 @@ namespace engine {
 /// "#rgb", "#rgba", "#rrggbb", "#rrggbbaa", or a common name such as "red". None for anything else.
 std::optional<Color32> ParseColor(std::string_view text);
 
-/// <b>, <i>, <size=20>, <color=#ff8000>, <material=1>, or the tag that closes one.
+/// <b>, <i>, <size=20>, <color=#ff8000>, <material=1> or <material>, or the tag that closes one.
 struct RichTag
 {
     enum class Kind
