@@ -96,7 +96,7 @@ Action MakeAction(const std::string& name, bool loops, const std::vector<Posture
 }
 
 /// `posture` gets the phase, 0 to 2 pi.
-Action Cycle(const std::string& name, float seconds, Posture (*posture)(float))
+Action Cycle(const std::string& name, float seconds, Posture (*posture)(float), const Value::List& events = {})
 {
     constexpr int steps = 16;
     std::vector<Posture> postures;
@@ -105,7 +105,13 @@ Action Cycle(const std::string& name, float seconds, Posture (*posture)(float))
         postures.push_back(posture(share * 360 * DegToRad));
         postures.back().time = share * seconds;
     }
-    return MakeAction(name, true, postures, {});
+    return MakeAction(name, true, postures, events);
+}
+
+/// A cycle of two steps; it tells "step" where a leg is furthest forward.
+Action Gait(const std::string& name, float seconds, Posture (*posture)(float))
+{
+    return Cycle(name, seconds, posture, {Event(seconds / 4, "step"), Event(seconds * 3 / 4, "step")});
 }
 
 /// It tells "done" just before its end, in time for a fade to what follows.
@@ -237,8 +243,8 @@ Action Cast()
 std::vector<Action> Actions()
 {
     return {Cycle("idle", 5, Idle),
-            Cycle("walk", 1, [](float phase) { return Stride(phase, 0); }),
-            Cycle("run", 0.64f, [](float phase) { return Stride(phase, 1); }),
+            Gait("walk", 1, [](float phase) { return Stride(phase, 0); }),
+            Gait("run", 0.64f, [](float phase) { return Stride(phase, 1); }),
             Cycle("ride@run02", trotSeconds, Ride),
             Jump(),
             Attack(),

@@ -3,6 +3,7 @@
 #include "client/client.h"
 #include "client/entry_point.h"
 #include "client/input_hooks.h"
+#include "cutscenes/cutscenes.h"
 #include "devtools/driver.h"
 #include "effects/effects.h"
 #include "effects/image/image_effects.h"
@@ -208,6 +209,7 @@ void DescribeAll()
     ui::DescribeUi(scripts);
     richtext::DescribeRichText(scripts);
     world::DescribeWorld(scripts);
+    cutscenes::DescribeCutscenes(scripts);
     startup::DescribeStartup(scripts);
     DescribeClient(scripts);
 }

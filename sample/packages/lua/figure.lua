@@ -77,7 +77,9 @@ function Figure:LookAt(object)
 end
 
 -- The clips tell "hit" (attack), "spell" (cast) and "done"; the owner may listen with `figure.onEvent = function(text)`.
+-- A foot that comes down calls `figure.onStep(object)` instead.
 function Figure:Event_Common(text)
+    if text == "step" then return self.onStep and self.onStep(self.object) end
     if text == "done" then
         self.isBusy = false
         fadeTo(self, self.loop)

@@ -13,6 +13,8 @@ local shown = {
     "shown.skills",
     "shown.warnings",
     "shown.dash",
+    "shown.sounds",
+    "shown.board",
     "shown.camera",
     "shown.mood",
     "shown.looks",

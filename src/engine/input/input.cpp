@@ -56,6 +56,7 @@ public:
     bool mouseIsFinger = false;
     bool mouseFingerDown = false;   // as of the last event pushed
     std::function<bool(int, Vector2)> uiTest;
+    std::function<void()> interceptor;
     float wheel = 0;
     std::string typedText;
     bool isTyping = false;
@@ -278,7 +279,16 @@ Key KeyByName(std::string_view name)
 void Input::Push(const InputEvent& event)
 {
     InputState& state = State();
+    const auto* touch = std::get_if<TouchEvent>(&event);
+    const auto* button = std::get_if<MouseButtonEvent>(&event);
+    if (state.interceptor && ((touch && touch->phase == TouchPhase::Began) || (button && button->down)))
+        return state.interceptor();
     state.waiting.push_back(state.mouseIsFinger ? AsFinger(event, state.mouseFingerDown) : event);
+}
+
+void Input::InterceptPresses(std::function<void()> pressed)
+{
+    State().interceptor = std::move(pressed);
 }
 
 std::span<const Touch> Input::Touches()

@@ -88,6 +88,9 @@ class Input
 {
 public:
     static void Push(const InputEvent& event);
+    /// While a function is set, it is called in place of every finger or mouse button that comes down: nothing else
+    /// learns of that press, its moves or its end. Null ends this.
+    static void InterceptPresses(std::function<void()> pressed);
 
     /// In the order in which the fingers came. A touch is there for one frame more once it has ended.
     static std::span<const Touch> Touches();

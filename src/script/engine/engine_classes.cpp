@@ -6,6 +6,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/core/core.h"
 #include "engine/device/device.h"
+#include "engine/movies/movie_players.h"
 #include "engine/particles/particles.h"
 #include "engine/physics/physics.h"
 #include "engine/post/post.h"
@@ -49,6 +50,7 @@ void DescribeEngine(ScriptRegistry& r)
     DescribeToolkit(engine);
 
     DescribeAudio(engine);
+    DescribeMovies(engine);
 
     DescribePhysics(engine);
     DescribePhysicsClasses(r);

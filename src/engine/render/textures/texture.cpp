@@ -263,7 +263,7 @@ const std::vector<std::byte>& Texture2D::Bytes() const
     return m_pixels;
 }
 
-void Texture2D::SetBytes(std::vector<std::byte> pixels)
+std::vector<std::byte> Texture2D::ExchangeBytes(std::vector<std::byte> pixels)
 {
     std::size_t expected = static_cast<std::size_t>(std::max(m_width, 0)) *
                            static_cast<std::size_t>(std::max(m_height, 0)) *
@@ -273,9 +273,9 @@ void Texture2D::SetBytes(std::vector<std::byte> pixels)
                                     std::to_string(m_height) + " pixels are " + std::to_string(expected) + " bytes, " +
                                     std::to_string(pixels.size()) + " came");
     }
-    m_pixels = std::move(pixels);
     m_smallerLevels = {};
     m_changed = true;
+    return std::exchange(m_pixels, std::move(pixels));
 }
 
 std::size_t Texture2D::Offset(int x, int y, int level) const

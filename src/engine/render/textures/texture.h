@@ -108,7 +108,9 @@ public:
 
     /// The pixels as they are stored: row by row, without gaps.
     const std::vector<std::byte>& Bytes() const;
-    void SetBytes(std::vector<std::byte> pixels);
+    void SetBytes(std::vector<std::byte> pixels) { ExchangeBytes(std::move(pixels)); }
+    /// The same, and returns the former ones, whose memory may be used again.
+    std::vector<std::byte> ExchangeBytes(std::vector<std::byte> pixels);
 
     /// One pixel; coordinates outside are moved to the edge.
     Color Pixel(int x, int y) const;
