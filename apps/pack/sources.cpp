@@ -110,7 +110,8 @@ private:
 
     static bool IsSprite(const fs::path& source)
     {
-        return source.extension() == ".png" && source.parent_path().extension() == ".atlas";
+        const fs::path kind = source.parent_path().extension();
+        return source.extension() == ".png" && (kind == ".atlas" || kind == ".uiatlas");
     }
     bool IsAtlas(const fs::path& folder) const
     {
@@ -147,8 +148,18 @@ private:
             Value::List references;
             for (const fs::path& sprite : sprites)
                 references.push_back(Reference(sprite));
+            if (folder.extension() == ".uiatlas")
+                return ToolkitAtlas(folder.stem(), std::move(references));
             return PlainAsset{{}, "SpriteAtlas", {{"texture", Reference(texture)}, {"sprites", std::move(references)}}};
         });
+    }
+
+    /// A template of one object with a UIAtlas.
+    static PlainAsset ToolkitAtlas(std::string name, Value::List sprites)
+    {
+        const Value atlas = Value::Record{{"class", "UIAtlas"}, {"fields", Value::Record{{"spriteList", sprites}}}};
+        const Value object = Value::Record{{"name", std::move(name)}, {"components", Value::List(1, atlas)}};
+        return {{}, "Template", {{"objects", Value::List(1, object)}}};
     }
 
     bool IsSettings(const fs::path& source) const

@@ -41,6 +41,24 @@ T* DialWidget(const GameObject* object, const char* error)
     return widget;
 }
 
+/// (object, slot, isForward, [gray object])
+void AddCoolDownComponent(Arguments& in, Results&)
+{
+    const bool hasGray = in.Count() == 4;
+    if (hasGray && !lua_isuserdata(script::StateOf(in), 4))
+        throw script::CheckError("AddCoolDownComponent: param 4 must be gameobject");
+    GameObject& object = Required<GameObject>(in, 1);
+    DialWidget<UISprite>(&object, "AddCoolDownComponent: gameobject must have UISprite Component");
+    auto* gray = DialWidget<UISprite>(hasGray ? &Required<GameObject>(in, 4) : nullptr,
+                                      "AddCoolDownComponent: gray gameobject must have UISprite Component");
+    auto& dial = object.GetOrAdd<CoolDownComponet>();
+    dial.CDIndex = in.Read<int>(2);
+    dial._isForward = in.Flag(3);
+    if (gray)
+        dial.GraySprite = gray;
+    object.SetActive(true);
+}
+
 /// (object, slot, isForward, [gray object, [label object]])
 void AddQGUICoolDownComponent(Arguments& in, Results&)
 {
@@ -90,6 +108,26 @@ void CoolDownDial::Refresh()
     // A slider's listener may have destroyed the dial, or given it another cool-down.
     if (Show(reading) && !reading.isRunning && _isForward && !IsDestroyed() && shown == std::pair(CDIndex, _isForward))
         Object().SetActive(false);
+}
+
+void CoolDownComponet::Describe(ClassRecord<CoolDownComponet>& c)
+{
+    c.Parent<CoolDownDial>();
+    c.Field("GraySprite", &CoolDownComponet::GraySprite);
+}
+
+bool CoolDownComponet::Show(const Reading& reading)
+{
+    if (!_sprite)
+        return false;
+    _sprite->SetType(UISpriteType::Filled);
+    _sprite->SetFillDirection(FillMethod::Radial360);
+    if (reading.isRunning)
+        _sprite->SetFillAmount(reading.fill);
+    constexpr float gray = 0.43137255f;
+    if (GraySprite)
+        GraySprite->SetColor(reading.isRunning ? Color{gray, gray, gray, 1} : Color::White());
+    return true;
 }
 
 void QGUICoolDownComponent::Describe(ClassRecord<QGUICoolDownComponent>& c)
@@ -167,11 +205,12 @@ void QGUISkillCollDownLine::Update(float dt)
 
 void DescribeCoolDowns(script::ScriptRegistry& r)
 {
-    r.Class<CoolDownDial>().Class<QGUICoolDownComponent>().Class<QGUISkillCollDownLine>();
+    r.Class<CoolDownDial>().Class<CoolDownComponet>().Class<QGUICoolDownComponent>().Class<QGUISkillCollDownLine>();
     r.Table("GameUtil")
         .Function("AddCoolDownData", AddCoolDownData)
         .Function("UpdateCoolDownData", [](int slot, int full) { AddCoolDownData(slot, full, full); })
         .Function("GetCoolDownData", GetCoolDownData)
+        .Function("AddCoolDownComponent", AddCoolDownComponent, {"gameobject", "int", "boolean"})
         .Function("AddQGUICoolDownComponent", AddQGUICoolDownComponent, {"gameobject", "int", "boolean"})
         .Function("StopQGUICoolDownComponent", StopQGUICoolDownComponent, {"gameobject"});
 }

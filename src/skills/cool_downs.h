@@ -3,6 +3,7 @@
 #include "engine/canvas/controls/slider.h"
 #include "engine/canvas/graphics/image.h"
 #include "engine/canvas/graphics/text.h"
+#include "engine/toolkit/widgets/ui_sprite.h"
 #include "script/lua_callback.h"
 #include "script/script_registry.h"
 
@@ -39,6 +40,21 @@ private:
     void Start() override;
     void Update(float) override { Refresh(); }
     void Refresh();
+};
+
+/// A dial of the toolkit: it fills the UISprite of its object as a full circle. Idle, it leaves the fill as it is.
+class CoolDownComponet final : public CoolDownDial
+{
+public:
+    static void Describe(ClassRecord<CoolDownComponet>& c);
+
+    Handle<UISprite> GraySprite;   // optional: grey while the cool-down runs, else white
+
+private:
+    bool Show(const Reading& reading) override;
+    void FindWidgets() override { _sprite = Object().Get<UISprite>(); }
+
+    Handle<UISprite> _sprite;
 };
 
 /// A dial on the canvas: the Slider of its object or, without one, its Image. With neither it disables itself.

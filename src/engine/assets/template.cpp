@@ -1,8 +1,11 @@
 #include "engine/assets/template.h"
 
+#include "engine/assets/kept_component.h"
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/core/scene/scene.h"
+
+#include <unordered_map>
 
 namespace engine {
 
@@ -87,7 +90,20 @@ void SetStoredFields(const ClassInfo& type, void* object, Arguments& in, int rec
         throw std::invalid_argument("there is no field " + unknown);
 }
 
+/// The templates that are built, by their top objects.
+std::unordered_map<Handle<GameObject>, Handle<Template>>& TemplatesByRoot()
+{
+    static auto& templates = *new std::unordered_map<Handle<GameObject>, Handle<Template>>;
+    return templates;
+}
+
 }   // namespace
+
+Template* TemplateOf(const GameObject& object)
+{
+    const auto found = TemplatesByRoot().find(&object.Transform().Root().Object());
+    return found == TemplatesByRoot().end() ? nullptr : found->second.Get();
+}
 
 void Template::Build(Arguments& in, int position)
 {
@@ -143,12 +159,16 @@ void Template::Build(Arguments& in, int position)
         auto className = Get<std::string>(values, record, "class");
         attempt(className, [&] { SetStoredFields(ClassNamed(className), nullptr, values, record); });
     });
+    // Last, so that no field of a template keeps that template loaded.
+    for (const Handle<GameObject>& root : m_roots)
+        TemplatesByRoot()[root] = this;
 }
 
 std::vector<GameObject*> Template::Take()
 {
     std::vector<GameObject*> objects;
     for (const Handle<GameObject>& root : std::exchange(m_roots, {})) {
+        TemplatesByRoot().erase(root);
         if (root)
             objects.push_back(root.Get());
     }
@@ -174,8 +194,10 @@ void Template::VisitComponents(const std::function<void(Component&)>& visit) con
 
 void Template::Release()
 {
-    for (const Handle<GameObject>& root : std::exchange(m_roots, {}))
+    for (const Handle<GameObject>& root : std::exchange(m_roots, {})) {
+        TemplatesByRoot().erase(root);
         DestroyNow(root.Get());
+    }
 }
 
 StoredObject Marshal<StoredObject>::Read(Arguments& in, int position)

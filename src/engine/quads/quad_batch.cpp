@@ -174,7 +174,7 @@ bool QuadBatch::ReplaceTriangles(const Slot& slot, const VertexList& list)
     return true;
 }
 
-void QuadBatch::Draw()
+void QuadBatch::DrawWithin(const std::optional<Box2>& clip)
 {
     if (m_calls.empty())
         return;
@@ -195,8 +195,9 @@ void QuadBatch::Draw()
             {picture, call.picture.Get()}, {alpha, call.alpha.Get()}, {glyphs, call.glyphs.Get()}};
         const Material& material =
             call.material ? *call.material : BuiltInMaterial(bool(call.picture), bool(call.glyphs), bool(call.alpha));
+        const std::optional<Box2>& box = call.clip ? call.clip : clip;
         DrawTriangles(call.firstIndex, call.indexCount, toWorld, material, textures,
-                      call.clip ? std::optional(call.clip->ToRect()) : std::nullopt);
+                      box ? std::optional(box->ToRect()) : std::nullopt);
         ++Counted().drawCalls;
     }
 }

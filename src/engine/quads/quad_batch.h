@@ -72,6 +72,9 @@ public:
 protected:
     /// From the batch's space.
     virtual Matrix ToWorld() const = 0;
+    void Draw() override { DrawWithin({}); }
+    /// `clip` is for the lists that have none of their own.
+    void DrawWithin(const std::optional<Box2>& clip);
 
 private:
     struct Call
@@ -85,7 +88,6 @@ private:
         std::size_t indexCount = 0;
     };
 
-    void Draw() override;
     /// The last call if it can take the style, else a new one.
     Call& CallFor(const QuadStyle& style, const std::optional<Box2>& clip);
 

@@ -12,6 +12,7 @@
 #pragma texture _MainTex
 #pragma texture _AlphaTex
 #pragma texture _GlyphTex
+#include "engine/quads/clips.glsl"
 
 #ifdef VERTEX
 uniform vec4 _Color;
@@ -24,7 +25,9 @@ void main()
     textureUv = uv.xy;
     shade = color * _Color;
     source = uv3.x;
-    Place(ToWorld(position));
+    vec3 world = ToWorld(position);
+    Place(world);
+    PlaceInClips(world);
 }
 #endif
 
@@ -39,6 +42,7 @@ flat in float source;
 void main()
 {
     result = shade;
+    result.a *= ClipCoverage();
 #ifndef NO_PICTURE
     vec4 picture = texture(_MainTex, textureUv);
 #ifdef ALPHA_TEXTURE

@@ -120,7 +120,11 @@ void AddSliced(VertexList& list, const Sprite& sprite, const Rect& rect, float p
 {
     if (!sprite.HasBorder())
         return list.AddQuad(DrawingBox(&sprite, rect), sprite.OuterUv(), color);
-    const SliceGrid grid = Slice(sprite, rect, pixelsPerUnit);
+    AddSliced(list, Slice(sprite, rect, pixelsPerUnit), fillCenter, color);
+}
+
+void AddSliced(VertexList& list, const SliceGrid& grid, bool fillCenter, Color32 color)
+{
     ForEachCell(grid, fillCenter,
                 [&](int column, int row) { list.AddQuad(grid.Cell(column, row), grid.CellUv(column, row), color); });
 }
@@ -130,7 +134,11 @@ void AddTiled(VertexList& list, const Sprite& sprite, const Rect& rect, float pi
 {
     if (!sprite.HasBorder())
         return AddTiles(list, Box2::Of(rect), sprite.OuterUv(), sprite.Size() / pixelsPerUnit, color);
-    const SliceGrid grid = Slice(sprite, rect, pixelsPerUnit);
+    AddTiled(list, Slice(sprite, rect, pixelsPerUnit), fillCenter, color);
+}
+
+void AddTiled(VertexList& list, const SliceGrid& grid, bool fillCenter, Color32 color)
+{
     ForEachCell(grid, fillCenter, [&](int column, int row) {
         const Vector2 tile{column == 1 ? grid.tile.x : 0, row == 1 ? grid.tile.y : 0};
         AddTiles(list, grid.Cell(column, row), grid.CellUv(column, row), tile, color);

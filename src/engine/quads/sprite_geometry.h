@@ -52,9 +52,11 @@ SliceGrid Slice(const Sprite& sprite, const Rect& rect, float pixelsPerUnit);
 /// Corners keep their size; sides and centre are stretched. Without a border: one quad.
 void AddSliced(VertexList& list, const Sprite& sprite, const Rect& rect, float pixelsPerUnit, bool fillCenter,
                Color32 color);
+void AddSliced(VertexList& list, const SliceGrid& grid, bool fillCenter, Color32 color);
 /// Corners keep their size; sides and centre are repeated.
 void AddTiled(VertexList& list, const Sprite& sprite, const Rect& rect, float pixelsPerUnit, bool fillCenter,
               Color32 color);
+void AddTiled(VertexList& list, const SliceGrid& grid, bool fillCenter, Color32 color);
 /// Rows from the bottom, tiles from the left, the last ones cut. A side of `tile` that is 0 or less is stretched, and
 /// tiles grow where there would be more than 16,384.
 void AddTiles(VertexList& list, const Box2& place, const Box2& uv, Vector2 tile, Color32 color);

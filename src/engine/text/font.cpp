@@ -27,6 +27,11 @@ float Magnification(int size)
     return std::max(static_cast<float>(size) / Font::LargestSize, 1.0f);
 }
 
+std::uint64_t PairOf(char32_t left, char32_t right)
+{
+    return std::uint64_t(left) << 32 | right;
+}
+
 }   // namespace
 
 Strike::Strike(FontFace* face, int size, FontStyle style) : m_face(face), m_size(size), m_style(style)
@@ -35,10 +40,26 @@ Strike::Strike(FontFace* face, int size, FontStyle style) : m_face(face), m_size
     m_lineHeight = std::round((face ? face->LineHeight() : 1.2f) * static_cast<float>(size));
 }
 
+Strike::Strike(int lineHeight, int ascent)
+    : m_face(nullptr), m_size(std::max(lineHeight, 1)), m_style(FontStyle::Normal),
+      m_ascent(static_cast<float>(std::clamp(ascent, 1, m_size))), m_lineHeight(static_cast<float>(m_size)),
+      m_isBitmap(true)
+{}
+
+void Strike::Put(char32_t character, float advance, const Box2& ink, const Box2& uv)
+{
+    Find(character) = {.advance = advance, .ink = ink, .uv = uv, .isKnown = true};
+}
+
+void Strike::PutKerning(char32_t left, char32_t right, float amount)
+{
+    m_kernings[PairOf(left, right)] = amount;
+}
+
 Glyph& Strike::FindOther(char32_t character)
 {
     Glyph& glyph = character < m_ascii.size() ? m_ascii[character] : m_others[character];
-    if (std::exchange(glyph.isKnown, true))
+    if (std::exchange(glyph.isKnown, true) || m_isBitmap)
         return glyph;
     auto take = [&](FontFace* face) {
         glyph.index = face ? face->IndexOf(character) : 0;
@@ -62,6 +83,10 @@ void Strike::Draw(Glyph& glyph, bool mayRebuild) const
 
 float Strike::Kerning(char32_t left, char32_t right) const
 {
+    if (m_isBitmap) {
+        const auto found = m_kernings.find(PairOf(left, right));
+        return found == m_kernings.end() ? 0 : found->second;
+    }
     const float kerning = m_face ? m_face->Kerning(left, right) : 0;
     return kerning == 0 ? 0 : std::round(kerning * static_cast<float>(m_size));
 }

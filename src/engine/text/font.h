@@ -38,6 +38,10 @@ class Strike
 {
 public:
     Strike(FontFace* face, int size, FontStyle style);
+    /// A bitmap font: it has the glyphs that are put in, which lie on a picture of its owner's; all others are empty.
+    Strike(int lineHeight, int ascent);
+    void Put(char32_t character, float advance, const Box2& ink, const Box2& uv);
+    void PutKerning(char32_t left, char32_t right, float amount);
 
     /// Its advance; costs no room in the cache. The reference stays valid.
     Glyph& Find(char32_t character)
@@ -63,6 +67,8 @@ private:
     float m_lineHeight;
     std::array<Glyph, 128> m_ascii;
     std::unordered_map<char32_t, Glyph> m_others;
+    bool m_isBitmap = false;
+    std::unordered_map<std::uint64_t, float> m_kernings;   // of a bitmap font, by pair
 };
 
 /// A typeface in any size. A broken one looks like the built-in one, which also gives the glyphs that it lacks.

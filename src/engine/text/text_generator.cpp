@@ -100,6 +100,7 @@ private:
     std::string_view m_text;
     TextSettings m_settings;
     Box2 m_box;
+    Vector2 m_spacing;   // pixels
     std::vector<RichTag> m_tags;
     std::vector<Unit> m_units;   // only grows; the first m_count are in use
     std::size_t m_count = 0;
@@ -116,7 +117,8 @@ void TextLayout::Begin(std::string_view text, const TextSettings& settings)
 {
     // What is wrong with a font is logged when it is opened, and whoever hears that may measure a text of its own.
     Font& font = Font::OrDefault(settings.font);
-    font.At(1);
+    if (!settings.bitmap)
+        font.At(1);
     m_text = text;
     m_settings = settings;
     m_settings.font = &font;
@@ -125,6 +127,9 @@ void TextLayout::Begin(std::string_view text, const TextSettings& settings)
     sound(m_settings.extents.x, 0);
     sound(m_settings.extents.y, 0);
     m_settings.scale = settings.scale > 0 && std::isfinite(settings.scale) ? settings.scale : 1;
+    sound(m_settings.spacing.x, 0);
+    sound(m_settings.spacing.y, 0);
+    m_spacing = {std::round(m_settings.spacing.x * m_settings.scale), std::round(m_settings.spacing.y * m_settings.scale)};
     const Vector2 size = m_settings.extents * m_settings.scale;
     m_box.min = {-settings.pivot.x * size.x, -settings.pivot.y * size.y};
     m_box.max = m_box.min + size;
@@ -147,6 +152,8 @@ void TextLayout::StartRun(int fontSize)
         const Color32 tagged = m_colors.back();
         color = {tagged.r, tagged.g, tagged.b, static_cast<std::uint8_t>(tagged.a * color.a / 255)};
     }
+    if (m_settings.bitmap)
+        return m_runs.push_back({m_settings.bitmap, pixels / m_settings.bitmap->LineHeight(), color});
     m_runs.push_back({&m_settings.font->At(static_cast<int>(pixels), static_cast<FontStyle>(style)),
                       std::max(pixels / Font::LargestSize, 1.0f), color});
 }
@@ -173,7 +180,7 @@ TextLayout::Unit* TextLayout::MeasureRun(std::string_view text, Unit* next)
         const char32_t c = NextCharacter(text, at);
         if (c == ' ' || c == '\t' || c == 0x3000) {
             const float advance = c == '\t' ? 4 * strike.Find(' ').advance : strike.Find(c).advance;
-            *next++ = {nullptr, advance * magnification, 0, run, Kind::Blank};
+            *next++ = {nullptr, advance * magnification + m_spacing.x, 0, run, Kind::Blank};
             before = 0;
         } else if (IsControl(c)) {
             *next++ = {nullptr, 0, 0, run, c == '\n' ? Kind::LineBreak : Kind::Hidden};
@@ -182,7 +189,7 @@ TextLayout::Unit* TextLayout::MeasureRun(std::string_view text, Unit* next)
             Glyph& glyph = strike.Find(c);
             const bool isIdeograph = IsIdeograph(c);
             const float kerning = before && !isIdeograph ? strike.Kerning(before, c) : 0;
-            *next++ = {&glyph, glyph.advance * magnification, kerning * magnification, run,
+            *next++ = {&glyph, glyph.advance * magnification, kerning * magnification + m_spacing.x, run,
                        isIdeograph ? Kind::Ideograph : Kind::Letter};
             if (c > 0xffff)
                 *next++ = {nullptr, 0, 0, run, Kind::Hidden};
@@ -224,7 +231,7 @@ void TextLayout::AddRow(std::size_t first, std::size_t end, float width)
         include(m_runs.front());
     row.height = row.ascent + descent;
     if (!m_rows.empty())
-        row.top = m_rows.back().top + std::round(m_rows.back().height * m_settings.lineSpacing);
+        row.top = m_rows.back().top + std::round(m_rows.back().height * m_settings.lineSpacing) + m_spacing.y;
     m_rows.push_back(row);
 }
 
@@ -365,7 +372,7 @@ Vector2 TextLayout::EmitRow(const Row& row, Vector2 corner, TextGenerator& out) 
         const Run run = m_runs[unit.run];
         pen += unit.kerning;
         *record++ = {{pen, corner.y}, unit.advance};
-        const bool isDrawn = unit.glyph && unit.glyph->page == page;
+        const bool isDrawn = unit.glyph && (unit.glyph->page == page || m_settings.bitmap);
         const Box2 ink = isDrawn ? unit.glyph->ink : Box2(), uv = isDrawn ? unit.glyph->uv : Box2();
         const float left = pen + ink.min.x * run.magnification, right = pen + ink.max.x * run.magnification;
         const float top = baseline + ink.max.y * run.magnification, bottom = baseline + ink.min.y * run.magnification;
@@ -384,14 +391,14 @@ void TextLayout::Emit(TextGenerator& out)
     out.m_vertices.resize((m_count + 1) * 4);
     out.m_characters.resize(m_count + 1);
     out.m_lines.clear();
-    out.m_page = &GlyphCache::Page();
+    out.m_page = m_settings.bitmap ? nullptr : &GlyphCache::Page();
 
     const float top = TopOfBlock(rows);
     Vector2 pen{m_box.min.x, top};
     Box2 extents = rows.empty() ? Box2{pen, pen} : Box2::Empty();
     for (const Row& row : rows) {
         const Vector2 corner{LeftOf(row), top - row.top};
-        out.m_lines.push_back({static_cast<int>(row.first), corner.y, row.height});
+        out.m_lines.push_back({static_cast<int>(row.first), corner.y, row.height, corner.y - row.ascent});
         extents.Grow(corner);
         extents.Grow(corner + Vector2{row.width, -row.height});
         pen = EmitRow(row, corner, out);
@@ -418,7 +425,8 @@ void TextGenerator::Populate(std::string_view text, const TextSettings& settings
     layout.Begin(text, settings);
     m_sizeUsed = settings.bestFit ? layout.FindBestFit(layout.WrapWidth()) : settings.fontSize;
     layout.Arrange(m_sizeUsed, layout.WrapWidth());
-    layout.DrawGlyphs();
+    if (!settings.bitmap)
+        layout.DrawGlyphs();
     layout.Emit(*this);
 }
 
@@ -431,9 +439,14 @@ float TextGenerator::PreferredWidth(std::string_view text, const TextSettings& s
 
 float TextGenerator::PreferredHeight(std::string_view text, const TextSettings& settings)
 {
+    return PreferredSize(text, settings).y;
+}
+
+Vector2 TextGenerator::PreferredSize(std::string_view text, const TextSettings& settings)
+{
     TextLayout& layout = TextLayout::Shared();
     layout.Begin(text, settings);
-    return layout.Arrange(settings.fontSize, layout.WrapWidth()).y;
+    return layout.Arrange(settings.fontSize, layout.WrapWidth());
 }
 
 }   // namespace engine

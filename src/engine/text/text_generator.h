@@ -37,10 +37,12 @@ enum class VerticalOverflow
 struct TextSettings
 {
     Font* font = nullptr;   // none: the built-in one
+    Strike* bitmap = nullptr;   // a bitmap font in its place, scaled so that a line is `fontSize` high
     int fontSize = 14;
     FontStyle fontStyle = FontStyle::Normal;
     Color color = Color::White();
     float lineSpacing = 1;   // times the line's height
+    Vector2 spacing;         // added between characters, and between lines
     bool richText = true;    // see rich_text.h
     TextAnchor alignment = TextAnchor::UpperLeft;
     bool alignByGeometry = false;   // by the glyphs' ink instead of their advances and the line's height
@@ -65,6 +67,7 @@ struct TextLine
     int firstCharacter = 0;
     float top = 0;
     float height = 0;
+    float baseline = 0;
 };
 
 /// Lays out UTF-8 text. All results are pixels, y up; "characters" are UTF-16 units, tags included.
@@ -80,7 +83,7 @@ public:
     /// halves and what is cut off are empty quads at the pen's place on the baseline. One more quad follows, not to be
     /// drawn.
     std::span<const UIVertex> Vertices() const { return m_vertices; }
-    /// The page of the glyph cache that the vertices refer to; null before the first text.
+    /// The page of the glyph cache that the vertices refer to; null before the first text, and for a bitmap font.
     Texture* Page() const { return m_page.Get(); }
     /// One for each character, and one for the end of the text.
     std::span<const TextCharacter> Characters() const { return m_characters; }
@@ -93,12 +96,14 @@ public:
     /// Around the lines that are shown.
     const Rect& Extents() const { return m_extents; }
 
-    // Neither looks at best fit or the height of the extents, draws a glyph, or changes what was populated.
+    // None of these looks at best fit or the height of the extents, draws a glyph, or changes what was populated.
 
     /// Of the longest line, without wrapping.
     static float PreferredWidth(std::string_view text, const TextSettings& settings);
     /// Of all lines, wrapped as the settings say.
     static float PreferredHeight(std::string_view text, const TextSettings& settings);
+    /// Of the longest of those lines, and of all.
+    static Vector2 PreferredSize(std::string_view text, const TextSettings& settings);
 
 private:
     friend class TextLayout;

@@ -48,6 +48,7 @@ void DescribeEngine(ScriptRegistry& r)
     DescribeCanvas(engine);
     DescribeCanvasClasses(r);
     DescribeToolkit(engine);
+    DescribeToolkitClasses(r);
 
     DescribeAudio(engine);
     DescribeMovies(engine);

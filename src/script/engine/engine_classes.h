@@ -12,6 +12,7 @@ void DescribeAnimationClasses(ScriptRegistry& r);
 void DescribeAssetClasses(ScriptRegistry& r);
 void DescribeDeviceClasses(ScriptRegistry& r);
 void DescribeInputClasses(ScriptRegistry& r);
+void DescribeToolkitClasses(ScriptRegistry& r);
 void DescribePhysicsClasses(ScriptRegistry& r);
 void DescribeRenderClasses(ScriptRegistry& r);
 void DescribeCanvasClasses(ScriptRegistry& r);

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/events/event_system.h"
 #include "engine/core/scene/layers.h"
+#include "engine/toolkit/widgets/ui_panel.h"
 #include "world/camera/effects/camera_adapter.h"
 
 namespace ui {
@@ -24,7 +25,7 @@ GameObject& CreateOnLayer(std::string name, GameObject* parent, int layer)
     return object;
 }
 
-Camera& AddUiCamera(GameObject& object, float depth)
+Camera& AddUiCamera(GameObject& object, float depth, float reach)
 {
     Camera& camera = object.Add<Camera>();
     camera.depth = depth;
@@ -34,9 +35,8 @@ Camera& AddUiCamera(GameObject& object, float depth)
     camera.highRange = false;
     camera.orthographic = true;
     camera.orthographicSize = 1;
-    camera.nearPlane = -1000;
-    camera.farPlane = 1000;
-    object.Add<world::CameraAdapter>();
+    camera.nearPlane = -reach;
+    camera.farPlane = reach;
     return camera;
 }
 
@@ -46,6 +46,11 @@ std::array<GUIRoot::Layer, GUIRoot::CanvasCount> GUIRoot::m_layers;
 
 void GUIRoot::Describe(ClassRecord<GUIRoot>& c)
 {
+    c.Static("GetUIRootObj", GetUIRootObj);
+    c.Static("GetUIRoot", GetUIRoot);
+    c.Static("GetCameraObj", GetCameraObj);
+    c.Static("GetCamera", GetCamera);
+    c.Static("GetUICamera", GetUICamera);
     c.Static("GetQGUIRoot", GetQGUIRoot);
     c.Static("Get3DParentObj", Get3DParentObj);
     c.Static("GetQGUICameraComponent", GetQGUICameraComponent);
@@ -55,6 +60,43 @@ void GUIRoot::Describe(ClassRecord<GUIRoot>& c)
         c.Static("GetQGUICameraObj" + suffix, [index] { return GetQGUICameraObj(index); });
         c.Static("GetQGUICamera" + suffix, [index] { return GetQGUICamera(index); });
     }
+}
+
+void GUIRoot::PreCreate()
+{
+    if (m_uiRoot)
+        return;
+    GameObject& object = CreateOnLayer("UI Root(2D)", nullptr, Layers::UI);
+    UIRoot& root = object.Add<UIRoot>();
+    m_cameraObj = &CreateOnLayer("Camera", &object, Layers::UI);
+    m_camera = &AddUiCamera(*m_cameraObj, 3, 2);
+    m_uiCamera = &m_cameraObj->Add<UICamera>();
+    object.Add<UIPanel>();
+    m_uiRoot = &root;
+}
+
+UIRoot& GUIRoot::GetUIRoot()
+{
+    PreCreate();
+    return *m_uiRoot;
+}
+
+GameObject* GUIRoot::GetCameraObj()
+{
+    PreCreate();
+    return m_cameraObj.Get();
+}
+
+Camera* GUIRoot::GetCamera()
+{
+    PreCreate();
+    return m_camera.Get();
+}
+
+UICamera* GUIRoot::GetUICamera()
+{
+    PreCreate();
+    return m_uiCamera.Get();
 }
 
 void GUIRoot::QGUIPreCreate()
@@ -77,7 +119,8 @@ void GUIRoot::BuildLayer(GameObject& root, int index)
     if (index == 0)
         canvasObj.Transform().SetSiblingIndex(cameraObj.Transform().SiblingIndex());
 
-    Camera& camera = AddUiCamera(cameraObj, plan.depth);
+    Camera& camera = AddUiCamera(cameraObj, plan.depth, 1000);
+    cameraObj.Add<world::CameraAdapter>();
     canvasObj.Add<Canvas>().SetCamera(&camera);
     canvasObj.Add<CanvasScaler>().SetReferenceResolution({1920, 1080});
     canvasObj.Add<GraphicRaycaster>();

@@ -1,14 +1,17 @@
 #pragma once
 
 #include "engine/canvas/canvas.h"
+#include "engine/toolkit/events/ui_camera.h"
 
 namespace ui {
 
 using namespace engine;
 
 /// The roots that all panels lie below. The first getter builds them; they end with their scene, and the next getter
-/// builds a new set once the main canvas is gone.
+/// builds a new set once the main canvas, or the toolkit's UIRoot, is gone.
 ///
+///     UI Root(2D)                           the toolkit's, below all canvases
+///         Camera              layer UI      depth 3
 ///     QGUIRoot                              from the bottom up
 ///         gui3d_parent
 ///         Canvas,  Camera     layer UI      2nd, depth 6
@@ -24,6 +27,15 @@ public:
     static void Describe(ClassRecord<GUIRoot>& c);
 
     static constexpr int CanvasCount = 4;
+
+    /// Does nothing while the toolkit's root is there.
+    static void PreCreate();
+
+    static UIRoot& GetUIRoot();
+    static GameObject& GetUIRootObj() { return GetUIRoot().Object(); }
+    static GameObject* GetCameraObj();
+    static Camera* GetCamera();
+    static UICamera* GetUICamera();
 
     /// Does nothing while the main canvas is there.
     static void QGUIPreCreate();
@@ -54,6 +66,10 @@ private:
     static const Layer& BuiltLayer(int index);
     static void BuildLayer(GameObject& root, int index);
 
+    inline static Handle<UIRoot> m_uiRoot;
+    inline static Handle<GameObject> m_cameraObj;
+    inline static Handle<Camera> m_camera;
+    inline static Handle<UICamera> m_uiCamera;
     inline static Handle<Canvas> m_qguiRoot;
     inline static Handle<GameObject> m_ui3DParentObj;
     static std::array<Layer, CanvasCount> m_layers;

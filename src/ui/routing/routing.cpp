@@ -6,6 +6,7 @@
 #include "ui/routing/picture_functions.h"
 #include "ui/routing/qgui_msg_handler.h"
 #include "ui/routing/small_components.h"
+#include "ui/routing/toolkit_functions.h"
 #include "ui/routing/ui_functions.h"
 
 namespace ui {
@@ -30,6 +31,7 @@ void DescribeRouting(script::ScriptRegistry& r)
     r.Extend<GameObject>(LuaOzmicEventListener::DescribeObjectMembers);
     r.Extend<GameObject>(UIUserData::DescribeObjectMembers);
     DescribeUiFunctions(r.Table("GameUtil"));
+    DescribeToolkitFunctions(r.Table("GameUtil"));
     DescribePictureFunctions(r.Table("GameUtil"));
 }
 

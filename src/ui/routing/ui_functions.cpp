@@ -163,6 +163,7 @@ void DescribeUiFunctions(script::FunctionTable& util)
         util.Function(name, [] {});
     for (const char* name : {"MediaPlayerIsPlaying", "MediaPlayerOpenFile", "MediaPlayerPlay", "MediaPlayerStop"})
         util.Function(name, [] { return false; });
+    util.Function("ActiveWindow", [] {});   // a phone has one window, and it is in front
 }
 
 }   // namespace ui

@@ -247,6 +247,7 @@ const Camera* WorkingCamera(const UICamera& events)
 
 void UICamera::Describe(ClassRecord<UICamera>& c)
 {
+    c.Parent<UIViewer>();
     c.Property("cachedCamera", &UICamera::CachedCamera);
     c.StaticProperty("current", &UICamera::Current);
     c.StaticProperty("currentCamera", &UICamera::CurrentCamera);

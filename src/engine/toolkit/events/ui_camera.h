@@ -2,6 +2,7 @@
 
 #include "engine/core/scene/game_object.h"
 #include "engine/render/cameras/camera.h"
+#include "engine/toolkit/widgets/ui_root.h"
 
 namespace engine {
 
@@ -46,7 +47,7 @@ struct UITouch
 ///     OnKey(Key)                to the selected object
 ///
 /// Inactive objects get nothing; disabled components do. Any receiver may destroy or switch off anything.
-class UICamera final : public Component
+class UICamera final : public UIViewer
 {
 public:
     static void Describe(ClassRecord<UICamera>& c);
