@@ -2,6 +2,7 @@
 
 #include "ui/controls/controls.h"
 #include "ui/hud/instanced/instanced_hud.h"
+#include "ui/hud/texts/floating_texts.h"
 #include "ui/routing/routing.h"
 #include "ui/widgets/widgets.h"
 
@@ -13,6 +14,7 @@ void DescribeUi(script::ScriptRegistry& r)
     DescribeControls(r);
     DescribeWidgets(r);
     DescribeInstancedHud(r);
+    DescribeFloatingTexts(r);
 }
 
 }   // namespace ui
