@@ -6,6 +6,11 @@
 #include "engine/physics/physics.h"
 #include "world/camera/boss_cam_motion.h"
 #include "world/camera/effects/camera_adapter.h"
+#include "world/camera/effects/camera_mgr.h"
+#include "world/camera/effects/free_cameras.h"
+#include "world/camera/effects/main_post_camera.h"
+#include "world/camera/effects/role_shaker.h"
+#include "world/camera/effects/ui_cameras.h"
 #include "world/camera/main_camera.h"
 #include "world/camera/main_camera_touch_ctl.h"
 #include "world/camera/shake/camera_shake_config.h"
@@ -82,7 +87,17 @@ void DescribeCameras(script::ScriptRegistry& r)
     r.Class<BossCamMotion>();
     r.Class<MainCameraTouchCtl>();
     r.Class<MainCameraMinimapViewer>();
+
     r.Class<CameraAdapter>();
+    r.Class<MainPostCamera>();
+    r.Class<GUI3DMixCameraMgr>();
+    r.Class<UICameraButton>();
+    r.Class<CameraController>();
+    r.Class<CameraMgr>();
+    r.Class<ECCameraPush>();
+    r.Class<ECCameraShake>();
+    r.Class<ECCameraFocus>();
+    DescribeRoleShake(r);
 
     r.Table("GameUtil")
         .Function("GetMainCamera", GetMainCamera)

@@ -3,6 +3,7 @@
 #include "engine/core/frame.h"
 #include "foundation/maths/float_extension.h"
 #include "world/camera/camera_maths.h"
+#include "world/camera/effects/skill_camera.h"
 #include "world/camera/shake/camera_shake_config.h"
 
 namespace world {
@@ -13,6 +14,8 @@ void MainCamera::Describe(ClassRecord<MainCamera>& c)
     c.Field("camera", &MainCamera::camera);
     c.Field("CanTouchDrag", &MainCamera::CanTouchDrag);
     c.Field("CanTouchZoom", &MainCamera::CanTouchZoom);
+    c.Field("cameraShaker", &MainCamera::_cameraShaker);
+    c.Field("cameraPush", &MainCamera::_cameraPush);
     c.Computed("camMode", &MainCamera::CamMode, &MainCamera::SetCamMode);
     c.Property("camShakeOffset", &MainCamera::camShakeOffset);
     c.Property(

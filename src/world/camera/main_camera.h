@@ -9,6 +9,9 @@
 
 namespace world {
 
+class ECCameraPush;
+class ECCameraShake;
+
 /// Decides where the game's one world camera stands. In every late frame the current controller poses its own rig
 /// object, shake included, and the engine's camera is moved onto that pose.
 ///
@@ -60,6 +63,10 @@ public:
     Handle<Camera> camera;
     bool CanTouchDrag = true;
     bool CanTouchZoom = true;
+
+    // Kept for scripts; the rig never uses them.
+    Handle<ECCameraShake> _cameraShaker;
+    Handle<ECCameraPush> _cameraPush;
 
     MainCameraController camMain;
     MainCameraThirdView camThirdView{camMain};

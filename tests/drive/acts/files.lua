@@ -83,6 +83,8 @@ local function checkBelow(transform)
     assert(math.abs(p.x + p.y + p.z + f.x + f.y + f.z) < math.huge, transform.name)
     for i = 0, transform.childCount - 1 do checkBelow(transform:GetChild(i)) end
 end
+local eye, holder = require("flat_view").eye, GameObject.New("holder").transform
+eye.transform:SetParent(holder)
 local hostile, target = { "0", "-1", "1e39", "-1e39", "3e38", "1e-40", "null", '"x"', "[]" }, acts.actor(0, 0, 5)
 for round = 1, fuzz.rounds(150) do
     local text = round % 3 == 0 and fuzz.damaged(all) or all:gsub("([:%[])(%-?[%d.]+)", function(before)
@@ -98,6 +100,7 @@ for round = 1, fuzz.rounds(150) do
         for _ = 1, 5 do
             driver.wait()
             checkBelow(actor.m_player.transform)
+            checkBelow(holder)
         end
         SkillActEntityData.Parse(timeline:GetActEntityData():ToString())
         actor:StopCurSkill()

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "skills/authoring/skill_helper.h"
+#include "world/camera/effects/camera_mgr.h"
 
 namespace skills {
 
@@ -11,7 +12,18 @@ SkillActCameraAnimation::SkillActCameraAnimation(std::shared_ptr<Record> record,
 
 void SkillActCameraAnimation::Trigger()
 {
-    // Waits for CameraMgr.
+    world::CameraMgr* camera = world::CameraMgr::Instance();
+    if (!camera)
+        return;
+    camera->Reset();
+    if (Data->ShakeType == SkillActCameraShakeType::Animation) {
+        camera->PlayCameraAnimation(m_animation);
+    } else if (Data->ShakeType == SkillActCameraShakeType::Shake) {
+        camera->PlayCameraShake(Data->ShakeTime, Data->Reduction, Data->ShakeAmount);
+    } else {
+        camera->PlayCameraPush(Data->ShakeTime, Data->IncreaseTime, Data->ReductionTime, Data->Increase,
+                               Data->Reduction, Data->ShakeAmount);
+    }
 }
 
 SkillActRecord SkillActCameraAnimation::GetActDataBase()
@@ -32,7 +44,16 @@ void SkillActImageEffect::Trigger()
         return Log::Warning("SkillActImageEffect: " + ToText(needed) + " numbers expected in Para, found " +
                             ToText(Data->Para.size()));
     }
-    // Waits for CameraMgr.
+    world::CameraMgr* camera = needed > 0 ? world::CameraMgr::Instance() : nullptr;
+    if (!camera)
+        return;
+    const std::vector<float>& p = Data->Para;
+    if (type == Type::RadialBlur)
+        camera->PlayRadialBlurExr(p[0], p[1], p[2]);
+    else if (type == Type::Vignette)
+        camera->PlayVignette(p[0], p[1], p[2], p[3], p[4], p[5], p[6]);
+    else
+        camera->PlayVignette2(p[0], p[1], p[2], p[3], p[4], p[5], p[6]);
 }
 
 SkillActAudio::SkillActAudio(std::shared_ptr<Record> record, Actor player)

@@ -7,6 +7,8 @@
 #include "script/lua_callback.h"
 #include "ui/controls/virtual_joystick.h"
 #include "world/camera/camera_maths.h"
+#include "world/camera/effects/skill_camera.h"
+#include "world/camera/main_camera.h"
 #include "world/camera/main_camera_touch_ctl.h"
 
 namespace world {
@@ -23,6 +25,19 @@ constexpr float nearestAtObstacle = 2;
 float ArcSine(float sine)
 {
     return std::asin(std::clamp(sine, -1.0f, 1.0f)) * RadToDeg;
+}
+
+/// Offers a reference that the game's rig keeps as the controller's own.
+template <class T, Handle<T> MainCamera::*field>
+void DescribeRigField(ClassRecord<MainCameraController>& c, const std::string& name)
+{
+    c.Computed(
+        name,
+        [](MainCameraController&) { return MainCamera::Current() ? (MainCamera::Current()->*field).Get() : nullptr; },
+        [](MainCameraController&, T* value) {
+            if (MainCamera* rig = MainCamera::Current())
+                rig->*field = value;
+        });
 }
 
 }   // namespace
@@ -55,6 +70,8 @@ void MainCameraController::Describe(ClassRecord<MainCameraController>& c)
     c.Computed("maxPitch", &Self::MaxPitch, &Self::SetMaxPitch);
     c.Computed("FollowAutoRotMaxPitch", &Self::FollowAutoRotMaxPitch, &Self::SetFollowAutoRotMaxPitch);
     c.Property("CameraEulerY", [](Self&) { return CameraEulerY(); });
+    DescribeRigField<ECCameraShake, &MainCamera::_cameraShaker>(c, "cameraShaker");
+    DescribeRigField<ECCameraPush, &MainCamera::_cameraPush>(c, "cameraPush");
     c.Property("joystick", &Self::joystick);
     c.Method("set_LockPosition", &Self::SetLockPosition);
     c.Method("set_LockTrans", &Self::SetLockTrans);
