@@ -1,7 +1,9 @@
 #include "world/world.h"
 
 #include "world/camera/cameras.h"
+#include "world/render/crowds/crowds.h"
 #include "world/render/culling_camera_auto.h"
+#include "world/render/instancing/instancing.h"
 #include "world/scene/dynamic_terrain_component.h"
 #include "world/scene/map_dyn_load_saving_data.h"
 #include "world/scene/scene_quadtree.h"
@@ -17,6 +19,8 @@ void DescribeWorld(script::ScriptRegistry& r)
     r.Class<DynamicTerrainComponent>();
     DescribeMapData(r);
     DescribeStreaming(r);
+    DescribeInstancing(r);
+    DescribeCrowds(r);
     r.Class<CullingAreaSettings_Auto>().Class<CullingArea_Auto>().Class<CullingCamera_Auto>();
     DescribeWorldFunctions(r);
 }

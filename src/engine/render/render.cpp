@@ -4,6 +4,7 @@
 #include "engine/render/cameras/drawing.h"
 #include "engine/render/facing/line_renderer.h"
 #include "engine/render/image/bloom.h"
+#include "engine/render/instancing/culling_group.h"
 #include "engine/render/instancing/queued_draws.h"
 #include "engine/render/output/window.h"
 #include "engine/render/projectors/projector.h"
@@ -24,6 +25,7 @@ void DescribeRender(Registry& registry)
 
     Frame::On(Phase::Messages, Window::TakeEvents);
     Frame::On(Phase::Messages, QueuedDraws::Current);   // releases the last frame's meshes and materials
+    Frame::On(Phase::Draw, CullingGroup::JudgeAll);
     Frame::On(Phase::Draw, Drawing::Frame);
     Frame::On(Phase::End, Window::Present);
 }

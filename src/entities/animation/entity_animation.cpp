@@ -11,6 +11,7 @@
 #include "entities/animation/vertical_to_ground.h"
 #include "script/engine/scene_search.h"
 #include "script/known_object.h"
+#include "world/render/crowds/animation_instancing.h"
 
 namespace entities {
 
@@ -27,8 +28,16 @@ void SetAnimationNormalSpeed(Arguments& in, Results&)
 
 void GetAnimationNameIndex(Arguments& in, Results& out)
 {
-    KnownObject<Component>(in, 1);
-    out.Nil();
+    const auto* figure = KnownObject<world::AnimationInstancing>(in, 1);
+    if (!figure || !figure->IsReady())
+        return out.Nil();
+    out.Open(0);
+    int index = 0;
+    for (const world::AnimationInfo& info : figure->aniInfo()) {
+        out.Push(index++);
+        out.Put(info.animationName.c_str());
+    }
+    out.Close();
 }
 
 void ChangeDisplayState(Arguments& in, Results&)

@@ -3,6 +3,7 @@
 #include "engine/core/frame.h"
 #include "entities/movement/motion.h"
 #include "foundation/scene/ec_ozmic_helper.h"
+#include "world/render/crowds/animation_instancing.h"
 
 namespace skills {
 
@@ -177,6 +178,8 @@ void SkillCurveBulletUpdater::Build()
     if (!m_bInit)
         return m_fcFinishCB.unRef();
 
+    m_stSelfAnimInsCom = Object().Get<world::AnimationInstancing>();
+    m_stOwnerAnimInsCom = c.owner->Get<world::AnimationInstancing>();
     c.CalcCurveDataInfo();
     const Vector3 position = c.bindPoint->Position();
     const Quaternion rotation = c.bindPoint->Transform().Rotation();
@@ -190,8 +193,11 @@ void SkillCurveBulletUpdater::Build()
 void SkillCurveBulletUpdater::PlayAnimation(const std::string& animationName, PlayAnimationType playAnimationType,
                                             float blendTime)
 {
-    const Handle<GameObject>& model = playAnimationType == PlayAnimationType::Self ? m_stFlyCtx.self : m_stFlyCtx.owner;
-    if (auto* action = model ? model->Get<entities::ActionComponent>() : nullptr)
+    const bool isSelf = playAnimationType == PlayAnimationType::Self;
+    const Handle<GameObject>& model = isSelf ? m_stFlyCtx.self : m_stFlyCtx.owner;
+    if (world::AnimationInstancing* baked = (isSelf ? m_stSelfAnimInsCom : m_stOwnerAnimInsCom).Get())
+        isSelf ? baked->CrossFade(animationName, blendTime) : baked->PlayAnimation(animationName);
+    else if (auto* action = model ? model->Get<entities::ActionComponent>() : nullptr)
         action->PlayAnimationWithBlend(animationName, blendTime, 0);
 }
 

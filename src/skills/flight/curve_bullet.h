@@ -3,6 +3,10 @@
 #include "entities/animation/action_component.h"
 #include "entities/ec_object_component.h"
 
+namespace world {
+class AnimationInstancing;
+}
+
 namespace skills {
 
 using namespace engine;
@@ -139,6 +143,9 @@ private:
     SkillCurveBulletUpdater& SetAnim(std::string_view name, BulletState state);
 
     Context m_stFlyCtx;
+    // Where there are such, they play the animations in place of the ActionComponent.
+    Handle<world::AnimationInstancing> m_stSelfAnimInsCom;
+    Handle<world::AnimationInstancing> m_stOwnerAnimInsCom;
     bool m_bInit = false;
     double m_fInnerTime = 0;                       // real seconds since the start of the client, at the last step
     float m_fPassedTime = 0;                       // seconds of the phase

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "script/script_registry.h"
+
+namespace world {
+
+/// Props, trees and grass, with "SetZFSeeker".
+void DescribeInstancing(script::ScriptRegistry& r);
+
+}   // namespace world

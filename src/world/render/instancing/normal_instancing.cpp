@@ -1,0 +1,130 @@
+#include "world/render/instancing/normal_instancing.h"
+
+#include "engine/core/log.h"
+#include "engine/maths/hash.h"
+
+namespace world {
+
+void NormalInstancing::Describe(ClassRecord<NormalInstancing>& c)
+{
+    DescribeInstance(c);
+}
+
+void NormalInstancing::Created()
+{
+    NormalInstancingMgr* manager = NormalInstancingMgr::Instance();
+    if (!manager)
+        return;
+    const auto* first = Object().GetInChildren<MeshRenderer>(true);
+    m_worldTransform = first ? &first->Transform() : &Transform();
+    layer = Object().Layer();
+    const std::vector<Renderers> levels = TakeRenderers();
+    CalcBoundingSphere(levels.front());
+    Initialize(*manager, levels);
+    manager->AddInstance(*this);
+}
+
+std::vector<NormalInstancing::Renderers> NormalInstancing::TakeRenderers()
+{
+    // Also those that are off: the copy of a living instance has no others.
+    const Renderers all = Object().GetAllInChildren<MeshRenderer>();
+    for (MeshRenderer* renderer : all)
+        renderer->SetEnabled(false);
+    return {all};
+}
+
+void NormalInstancing::CalcBoundingSphere(const Renderers& finest)
+{
+    std::vector<Bounds> boxes;
+    for (const MeshRenderer* renderer : finest)
+        boxes.push_back(renderer->Bounds());
+    m_radius = RadiusAround(boxes);
+}
+
+void NormalInstancing::Initialize(NormalInstancingMgr& manager, const std::vector<Renderers>& levels)
+{
+    for (const Renderers& renderers : levels) {
+        std::vector<PackageList*>& lists = m_lodInfo.emplace_back();
+        for (const MeshRenderer* renderer : renderers) {
+            if (const char* missing = MissingPiece(renderer->SharedMesh(), renderer->SharedMaterials())) {
+                Log::Error("NormalInstancing: " + renderer->Object().Name() + " lacks a " + missing);
+                continue;
+            }
+            const auto [cache, block] = manager.AddMeshVertex(*renderer);
+            CopySettingsTo(*cache);
+            cache->shadowcastingMode = ShadowCastingMode::Off;
+            lists.push_back(&block->packageList.front());
+        }
+    }
+    TakeLevel();
+}
+
+void NormalInstancing::TakeLevel()
+{
+    const std::span<PackageList* const> lists = m_lodInfo[lodLevel];
+    m_firstList = lists.empty() ? nullptr : lists.front();
+    m_otherLists = lists.subspan(m_firstList ? 1 : 0);
+}
+
+inline void NormalInstancing::Show(const Vector3& cameraPosition, float dt)
+{
+    const engine::Transform* place = m_worldTransform.Get();
+    if (!place)
+        return;
+    const Matrix& matrix = place->LocalToWorld();
+    if (UpdateLod(cameraPosition, matrix.Position(), m_lodInfo.size(), dt) && m_lodInfo.size() > 1)
+        TakeLevel();
+    if (m_firstList)
+        m_firstList->Append(matrix);
+    for (PackageList* list : m_otherLists)
+        list->Append(matrix);
+}
+
+void NormalInstancingMgr::Describe(ClassRecord<NormalInstancingMgr>& c)
+{
+    using Mgr = NormalInstancingMgr;
+    c.Order(Step::Late, 100);   // after whatever moves the props
+    c.StaticProperty("Instance", &Mgr::Instance);
+    c.Property("InstancingPackageSize", &Mgr::InstancingPackageSize, &Mgr::SetInstancingPackageSize);
+    c.Property("UseInstancing", &Mgr::UseInstancing, &Mgr::SetUseInstancing);
+}
+
+GameObject* NormalInstancingMgr::CreateInstance(const GameObject& prefab)
+{
+    return &Instantiate(prefab, {}, Quaternion::Identity());
+}
+
+void NormalInstancingMgr::Clear()
+{
+    m_instancingList.Clear();
+    m_vertexCachePool.Clear();
+}
+
+CacheBlock NormalInstancingMgr::AddMeshVertex(const MeshRenderer& renderer)
+{
+    VertexCache& cache = m_vertexCachePool.CreateVertexCache(HashText(renderer.Object().Name()), renderer.SharedMesh());
+    return {&cache, &m_vertexCachePool.CreateBlock(cache, renderer.SharedMaterials())};
+}
+
+void NormalInstancingMgr::Late(float)
+{
+    ApplyBoneMatrix();
+    Render();
+}
+
+void NormalInstancingMgr::ApplyBoneMatrix()
+{
+    const std::optional<Vector3> cameraPosition = m_instancingList.FollowMainCamera();
+    if (!cameraPosition)
+        return;
+    const float dt = Time::Delta();
+    m_instancingList.ForEachVisible<NormalInstancing>([&](NormalInstancing& prop) { prop.Show(*cameraPosition, dt); });
+}
+
+void NormalInstancingMgr::Render()
+{
+    m_vertexCachePool.Draw();
+    m_vertexCachePool.Reset();
+}
+
+}   // namespace world
