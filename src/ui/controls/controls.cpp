@@ -2,6 +2,7 @@
 
 #include "ui/controls/auto_size.h"
 #include "ui/controls/super_scroll_view.h"
+#include "ui/controls/ui_joystick.h"
 #include "ui/controls/ui_map_touch_ctl.h"
 #include "ui/controls/ui_table_view.h"
 #include "ui/controls/virtual_joystick.h"
@@ -17,6 +18,7 @@ void DescribeControls(script::ScriptRegistry& r)
     r.Class<UITableView>();
     r.Class<UITableViewCell>();
     r.Class<VirtualJoystick>();
+    r.Class<UIJoystick>();
     r.Class<UIMapTouchCtl>();
 }
 

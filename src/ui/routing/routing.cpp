@@ -1,7 +1,9 @@
 #include "ui/routing/routing.h"
 
 #include "ui/routing/drag_components.h"
+#include "ui/routing/gui_msg_handler.h"
 #include "ui/routing/gui_root.h"
+#include "ui/routing/gui_touch.h"
 #include "ui/routing/lua_ozmic_event_listener.h"
 #include "ui/routing/picture_functions.h"
 #include "ui/routing/qgui_msg_handler.h"
@@ -14,6 +16,9 @@ namespace ui {
 void DescribeRouting(script::ScriptRegistry& r)
 {
     r.Class<GUIRoot>();
+    r.Class<GUIMsgHandler>();
+    r.Class<GUITouch>();
+    r.Class<GUIKeyInputDeliver>();
     r.Class<QGUIMsgHandler>();
     r.Class<QGUIEventListenner>();
     r.Class<QGUIDragEventListenner>();

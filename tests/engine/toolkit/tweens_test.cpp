@@ -1,10 +1,12 @@
 // The tween base and its callbacks, through the tweens of a transform. Frames last 1/4 s.
 
+#include "engine/animation/animation.h"
 #include "engine/core/core.h"
 #include "engine/core/frame.h"
 #include "engine/core/scene/scene.h"
 #include "engine/toolkit/toolkit.h"
 #include "engine/toolkit/tweens/transform_tweens.h"
+#include "engine/toolkit/tweens/ui_play_tween.h"
 
 #include <gtest/gtest.h>
 
@@ -27,6 +29,7 @@ protected:
     {
         if (!Registry::Instance().Find("Bell")) {
             DescribeCore(Registry::Instance());
+            DescribeAnimation(Registry::Instance());
             DescribeToolkit(Registry::Instance());
             Registry::Instance().Class<Bell>();
         }
@@ -139,6 +142,30 @@ TEST_F(TweenerTest, EqualCallbacksAreKeptOnceAndNamedOnesTurnToTheCopy)
     Places(tween, 5);
     EXPECT_EQ(bell.rings, 3);
     EXPECT_EQ(copy.GetInChildren<Bell>()->rings, 2);
+}
+
+TEST_F(TweenerTest, AClipPlaysBothWaysAndFinishesAtOnce)
+{
+    auto& animation = GameObject::Create("door").Add<Animation>();
+    animation.clip = Make<AnimationClip>();
+    animation.clip->SetName("open");
+    animation.clip->SetCurves({{"", "localPosition.x", Curve::Linear({{0, 0}, {1, 4}})}});
+    auto xAfter = [&](int frames) {
+        while (frames-- > 0)
+            Frame::Run(0.25);
+        return animation.Transform().LocalPosition().x;
+    };
+
+    PlayClip(animation, true);
+    EXPECT_FLOAT_EQ(xAfter(3), 3);
+    PlayClip(animation, false);
+    EXPECT_FLOAT_EQ(xAfter(1), 2) << "back from where it is";
+    PlayClip(animation, true, true);
+    EXPECT_FLOAT_EQ(xAfter(0), 4);
+    EXPECT_FALSE(animation.IsPlaying());
+    PlayClip(animation, false);
+    EXPECT_FLOAT_EQ(xAfter(1), 3) << "back from its end";
+    EXPECT_FLOAT_EQ(xAfter(9), 0);
 }
 
 }   // namespace

@@ -1,26 +1,11 @@
 #include "engine/canvas/controls/input_field.h"
 
 #include "engine/canvas/events/event_system.h"
-#include "engine/core/frame.h"
 #include "engine/text/utf8.h"
 
 namespace engine {
 
 namespace {
-
-bool IsControlCharacter(char byte)
-{
-    return static_cast<unsigned char>(byte) < 0x20 || byte == 0x7f;
-}
-
-/// Where the character begins that ends at byte `end`.
-std::size_t CharacterBefore(std::string_view text, std::size_t end)
-{
-    std::size_t start = 0;
-    for (std::size_t at = 0; at < end; NextCharacter(text, at))
-        start = at;
-    return start;
-}
 
 Vector3 MeasuresOf(const Text& label)
 {
@@ -58,13 +43,15 @@ void InputField::Late(float)
     if (m_label && MeasuresOf(*m_label) != m_shownFor)
         ShowText();
     if (m_caretGraphic)
-        m_caretGraphic->CrossFadeAlpha(std::fmod(Time::UnscaledNow() - m_caretTime, 1.f) < 0.5f ? 1 : 0, 0);
+        m_caretGraphic->CrossFadeAlpha(m_editor.IsCaretLit() ? 1 : 0, 0);
 }
 
 void InputField::SetText(std::string_view text)
 {
-    if (text != m_text)
-        Replace(0, m_text.size(), text);
+    if (text == GetText())
+        return;
+    m_editor.SetText(text);
+    Follow(LineEditor::Change::Text);
 }
 
 void InputField::SetLabel(Text* label)
@@ -84,7 +71,7 @@ void InputField::Focus()
         return;
     m_isFocused = true;
     Input::SetTyping(true);
-    MoveCaret(m_text.size());
+    MoveCaret(GetText().size());
 }
 
 void InputField::DropFocus()
@@ -92,7 +79,7 @@ void InputField::DropFocus()
     if (!std::exchange(m_isFocused, false))
         return;
     Input::SetTyping(false);
-    m_heldKey = Key::None;
+    m_editor.ReleaseKeys();
     if (m_caretGraphic)
         Destroy(&std::exchange(m_caretGraphic, {})->Object());
     ShowText();
@@ -103,7 +90,7 @@ void InputField::EndEdit()
     if (!m_isFocused)
         return;
     DropFocus();
-    onEndEdit->Invoke(std::string(m_text));
+    onEndEdit->Invoke(std::string(GetText()));
 }
 
 void InputField::OnPointerClick(PointerEventData& data)
@@ -118,7 +105,7 @@ void InputField::OnPointerClick(PointerEventData& data)
         return;
     const std::vector<Stop> stops = StopsOf(m_label->GetText());
     const Stop nearest = std::ranges::min(stops, {}, [&](const Stop& stop) { return std::abs(stop.x - point.x); });
-    MoveCaret(std::min(m_firstShown + nearest.byte, m_text.size()));
+    MoveCaret(m_firstShown + nearest.byte);
 }
 
 void InputField::OnSubmit(BaseEventData&)
@@ -142,60 +129,22 @@ void InputField::OnUpdateSelected(BaseEventData&)
 {
     if (!m_isFocused)
         return;
-    std::string typed(Input::TypedText());
-    std::erase_if(typed, IsControlCharacter);
-    if (!typed.empty())
-        Replace(m_caret, m_caret, typed);
+    Follow(m_editor.ApplyTyped());
     if (m_isFocused)
-        Edit(DueKey());
+        Follow(m_editor.ApplyKeys());
 }
 
-Key InputField::DueKey()
+void InputField::Follow(LineEditor::Change change)
 {
-    constexpr float firstPause = 0.45f, pause = 0.04f;
-    const float now = Time::UnscaledNow();
-    for (Key key : {Key::Backspace, Key::Delete, Key::Left, Key::Right, Key::Home, Key::End}) {
-        if (Input::WentDown(key)) {
-            m_repeatTime = now + firstPause;
-            return m_heldKey = key;
-        }
-    }
-    if (!Input::IsHeld(m_heldKey) || now < m_repeatTime)
-        return Key::None;
-    m_repeatTime = now + pause;
-    return m_heldKey;
-}
-
-void InputField::Edit(Key key)
-{
-    if (key == Key::None)
-        return;
-    const std::size_t before = CharacterBefore(m_text, m_caret);
-    std::size_t after = m_caret;
-    if (after < m_text.size())
-        NextCharacter(m_text, after);
-
-    if (key == Key::Backspace && before < m_caret)
-        Replace(before, m_caret, {});
-    else if (key == Key::Delete && after > m_caret)
-        Replace(m_caret, after, {});
-    else if (key == Key::Left || key == Key::Right)
-        MoveCaret(key == Key::Left ? before : after);
-    else if (key == Key::Home || key == Key::End)
-        MoveCaret(key == Key::Home ? 0 : m_text.size());
-}
-
-void InputField::Replace(std::size_t from, std::size_t to, std::string_view text)
-{
-    m_text.replace(from, to - from, text);
-    MoveCaret(from + text.size());
-    onValueChanged->Invoke(std::string(m_text));   // a copy: a listener may set another
+    if (change != LineEditor::Change::None)
+        ShowText();
+    if (change == LineEditor::Change::Text)
+        onValueChanged->Invoke(std::string(GetText()));   // a copy: a listener may set another
 }
 
 void InputField::MoveCaret(std::size_t byte)
 {
-    m_caret = byte;
-    m_caretTime = Time::UnscaledNow();
+    m_editor.SetCaret(byte);
     ShowText();
 }
 
@@ -221,15 +170,14 @@ void InputField::ShowText()
     m_label->Set(&TextSettings::verticalOverflow, VerticalOverflow::Overflow);
     m_shownFor = MeasuresOf(*m_label);
 
-    std::string line = m_text;
-    std::ranges::replace_if(line, IsControlCharacter, ' ');
+    const std::string line = m_editor.Line();
     const std::vector<Stop> stops = StopsOf(line);
     auto stopAt = [&](std::size_t byte) {
         return std::ranges::lower_bound(stops, std::min(byte, line.size()), {}, &Stop::byte);
     };
     // The view stays where it is as long as the caret is in it, and leaves no room behind the end.
     const float width = m_shownFor.x;
-    const auto caret = stopAt(m_isFocused ? m_caret : 0);
+    const auto caret = stopAt(m_isFocused ? m_editor.Caret() : 0);
     auto first = std::min(stopAt(m_firstShown), caret);
     while (first < caret && caret->x - first->x > width)
         ++first;
@@ -253,7 +201,8 @@ void InputField::ShowCaret()
         m_caretGraphic->raycastTarget = false;
     }
     const std::vector<Stop> stops = StopsOf(m_label->GetText());
-    const auto stop = std::ranges::lower_bound(stops, m_caret - std::min(m_firstShown, m_caret), {}, &Stop::byte);
+    const std::size_t caret = m_editor.Caret();
+    const auto stop = std::ranges::lower_bound(stops, caret - std::min(m_firstShown, caret), {}, &Stop::byte);
     const float scale = m_label->PixelsPerUnit();
     const TextLine line = m_generator.Lines().empty() ? TextLine() : m_generator.Lines().front();
     RectTransform& rect = m_caretGraphic->GetRectTransform();

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/controls/selectable.h"
 #include "engine/canvas/graphics/text.h"
+#include "engine/text/line_editor.h"
 
 namespace engine {
 
@@ -15,7 +16,7 @@ public:
     static void Describe(ClassRecord<InputField>& c);
 
     /// UTF-8. A new one puts the caret at its end.
-    const std::string& GetText() const { return m_text; }
+    const std::string& GetText() const { return m_editor.Text(); }
     void SetText(std::string_view text);
     /// Optional. Shows as much of the text as fits around the caret, without wrapping or tags.
     Text* Label() const { return m_label.Get(); }
@@ -49,11 +50,8 @@ private:
 
     void DropFocus();
     void EndEdit();
-    /// The editing key that went down in this frame, or that repeats because it is held.
-    Key DueKey();
-    void Edit(Key key);
-    /// The bytes from `from` to `to`; the caret ends behind the new text.
-    void Replace(std::size_t from, std::size_t to, std::string_view text);
+    /// Shows a change, and reports one of the text.
+    void Follow(LineEditor::Change change);
     void MoveCaret(std::size_t byte);
 
     /// Lays out a text as the label would.
@@ -61,16 +59,12 @@ private:
     void ShowText();
     void ShowCaret();
 
-    std::string m_text;
+    LineEditor m_editor;
     Handle<Text> m_label;
     Handle<Graphic> m_caretGraphic;   // while it has the focus
     TextGenerator m_generator;
-    std::size_t m_caret = 0;        // bytes into the text
-    std::size_t m_firstShown = 0;   // the same
+    std::size_t m_firstShown = 0;   // bytes into the text
     Vector3 m_shownFor;             // the label's width, height and pixels of its font
-    Key m_heldKey = Key::None;
-    float m_repeatTime = 0;   // unscaled time
-    float m_caretTime = 0;    // of its last move, from which it blinks
     bool m_isFocused = false;
 };
 

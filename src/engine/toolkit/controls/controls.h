@@ -4,7 +4,7 @@
 
 namespace engine {
 
-/// Describes the event camera and the controls, and adds the events to the frame.
+/// Describes the event camera, the controls and the tweens that they use, and adds the events to the frame.
 void DescribeToolkitControls(Registry& registry);
 
 }   // namespace engine

@@ -1,7 +1,8 @@
 #include "engine/toolkit/events/hit_test.h"
 
-#include "engine/core/scene/game_object.h"
 #include "engine/physics/physics.h"
+#include "engine/toolkit/widgets/ui_panel.h"
+#include "engine/toolkit/widgets/ui_tools.h"
 
 namespace engine {
 
@@ -20,14 +21,50 @@ std::span<const RaycastHit> CollidersUnder(const Camera& camera, Vector2 screenP
     }
 }
 
+bool IsShown(const GameObject& object, const UIPanel& panel, const Vector3& point)
+{
+    if (!panel.IsEnabled() || !panel.IsVisible(point))
+        return false;
+    if (const auto* widget = object.Get<UIWidget>())
+        return widget->IsVisible();
+    const auto* above = static_cast<const UIRect*>(object.GetInParents(ClassOf<UIRect>()));
+    return !above || above->FinalAlpha() > 0;
+}
+
+int HitDepth(const GameObject& object)
+{
+    constexpr int none = std::numeric_limits<int>::min();
+    if (const auto* widget = object.Get<UIWidget>())
+        return widget->Depth();
+    const int below = UITools::MaxDepth(object, none);
+    return below == none ? std::numeric_limits<int>::max() : below;
+}
+
 }   // namespace
 
 GameObject* HitTest(const Camera& camera, Vector2 screenPoint)
 {
     if (camera.target || !camera.PixelRect().Contains(screenPoint))
         return nullptr;
-    const std::span<const RaycastHit> hits = CollidersUnder(camera, screenPoint);
-    return hits.empty() ? nullptr : &hits.front().collider->Object();
+    GameObject* inWorld = nullptr;
+    GameObject* top = nullptr;
+    const UIPanel* topPanel = nullptr;
+    int topDepth = 0;
+    for (const RaycastHit& hit : CollidersUnder(camera, screenPoint)) {
+        GameObject& object = hit.collider->Object();
+        const UIPanel* panel = hit.collider->Class().IsA(ClassOf<BoxCollider>()) ? UIPanel::Above(&object) : nullptr;
+        if (!panel && !inWorld)
+            inWorld = &object;
+        if (!panel || !IsShown(object, *panel, hit.point))
+            continue;
+        const int depth = HitDepth(object);
+        if (!top || (panel == topPanel ? depth > topDepth : topPanel->IsDrawnBefore(*panel))) {
+            top = &object;
+            topPanel = panel;
+            topDepth = depth;
+        }
+    }
+    return top ? top : inWorld;
 }
 
 }   // namespace engine

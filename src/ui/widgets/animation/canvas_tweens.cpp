@@ -1,6 +1,7 @@
 #include "ui/widgets/animation/canvas_tweens.h"
 
 #include "engine/core/log.h"
+#include "engine/toolkit/widgets/ui_rect.h"
 
 namespace ui {
 
@@ -38,8 +39,11 @@ void QGUITweenPosition::SetValue(const Vector3& position)
 {
     if (!IsFinite(position))
         return;
+    const auto* toolkitRect = Object().Get<UIRect>();
     if (worldSpace)
         Transform().SetPosition(position);
+    else if (const Vector3 way = position - CurrentValue(); toolkitRect && toolkitRect->IsAnchored())
+        Transform().SetLocalPosition(Transform().LocalPosition() + Vector3{way.x, way.y, 0});   // its anchors follow
     else if (RectTransform* rect = CachedTransform())
         rect->SetAnchoredPosition3D(position);
     else

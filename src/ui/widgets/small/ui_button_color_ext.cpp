@@ -1,0 +1,101 @@
+#include "ui/widgets/small/ui_button_color_ext.h"
+
+#include "engine/core/log.h"
+#include "engine/toolkit/events/ui_camera.h"
+#include "engine/toolkit/tweens/color_tweens.h"
+
+namespace ui {
+
+namespace {
+
+std::string HierarchyPath(const GameObject& object)
+{
+    return object.Parent() ? HierarchyPath(*object.Parent()) + "/" + object.Name() : object.Name();
+}
+
+}   // namespace
+
+void UIButtonColorExt::Describe(ClassRecord<UIButtonColorExt>& c)
+{
+    c.Field("tweenTargets", &UIButtonColorExt::tweenTargets);
+    c.Field("hover", &UIButtonColorExt::hover);
+    c.Field("pressed", &UIButtonColorExt::pressed);
+    c.Field("duration", &UIButtonColorExt::duration);
+    c.Computed("defaultColor", &UIButtonColorExt::DefaultColor, &UIButtonColorExt::SetDefaultColor);
+    c.Method("OnPress", &UIButtonColorExt::OnPress);
+    c.Method("OnHover", &UIButtonColorExt::OnHover);
+}
+
+void UIButtonColorExt::Enabled()
+{
+    if (m_isSetUp && m_isHighlighted)
+        OnHover(UICamera::IsHighlighted(Object()));
+}
+
+void UIButtonColorExt::Disabled()
+{
+    if (!m_isSetUp)
+        return;
+    DropDestroyedTargets();
+    for (const Handle<GameObject>& target : tweenTargets)
+        TweenColor::StopAt(*target, m_defaultColor);
+}
+
+void UIButtonColorExt::SetUp()
+{
+    if (std::exchange(m_isSetUp, true))
+        return;
+    if (tweenTargets.empty())
+        tweenTargets.push_back(&Object());
+    if (const std::optional<Color> own = TweenColor::ColorOf(Object())) {
+        m_defaultColor = *own;
+    } else {
+        Log::Warning(HierarchyPath(Object()) + " has nothing for UIButtonColor to color");
+        SetEnabled(false);
+    }
+}
+
+Color UIButtonColorExt::DefaultColor()
+{
+    SetUp();
+    return m_defaultColor;
+}
+
+void UIButtonColorExt::SetDefaultColor(const Color& color)
+{
+    SetUp();
+    m_defaultColor = color;
+}
+
+void UIButtonColorExt::OnPress(bool isPressed)
+{
+    if (!IsEnabled())
+        return;
+    const Color own = DefaultColor();
+    TweenTo(isPressed ? pressed : UICamera::IsHighlighted(Object()) ? hover : own);
+}
+
+void UIButtonColorExt::OnHover(bool isOver)
+{
+    if (!IsEnabled())
+        return;
+    const Color own = DefaultColor();
+    TweenTo(isOver ? hover : own);
+    m_isHighlighted = isOver;
+}
+
+void UIButtonColorExt::TweenTo(const Color& color)
+{
+    if (!IsEnabled())   // by its set-up
+        return;
+    DropDestroyedTargets();
+    for (const Handle<GameObject>& target : tweenTargets)
+        TweenColor::Begin(*target, duration, color);
+}
+
+void UIButtonColorExt::DropDestroyedTargets()
+{
+    std::erase_if(tweenTargets, [](const Handle<GameObject>& target) { return !target; });
+}
+
+}   // namespace ui

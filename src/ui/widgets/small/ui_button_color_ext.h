@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/core/scene/game_object.h"
+#include "engine/maths/color.h"
+
+namespace ui {
+
+using namespace engine;
+
+/// Tints several objects while its own is pressed or under the mouse, such as all labels of a link. It sets itself up
+/// at its start, or when a member needs it before; with nothing to colour on its own object it disables itself.
+class UIButtonColorExt final : public Component
+{
+public:
+    static void Describe(ClassRecord<UIButtonColorExt>& c);
+
+    std::vector<Handle<GameObject>> tweenTargets;   // empty: its own object. Destroyed ones are dropped
+    Color hover{0.6f, 1, 0.2f, 1};
+    Color pressed{0.5f, 0.5f, 0.5f, 1};
+    float duration = 0.2f;   // seconds
+
+    /// What the targets return to: at first the colour of its own object.
+    Color DefaultColor();
+    void SetDefaultColor(const Color& color);
+
+    void OnPress(bool isPressed);
+    void OnHover(bool isOver);
+
+private:
+    void Start() override { SetUp(); }
+    void Enabled() override;
+    void Disabled() override;
+
+    void SetUp();
+    void TweenTo(const Color& color);
+    void DropDestroyedTargets();
+
+    Color m_defaultColor = Color::White();
+    bool m_isSetUp = false;
+    bool m_isHighlighted = false;
+};
+
+}   // namespace ui

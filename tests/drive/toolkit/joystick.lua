@@ -1,0 +1,41 @@
+-- The toolkit's joystick; its middle is at 75, 75. And a canvas tween on an anchored widget.
+local units, ui = require("units"), require("touchables")
+local heard, near = units.heard, units.near
+OnJoystickPress = units.note("press")
+local panel = ui.panel("panel")
+local object, stick = ui.control(panel, "stick", 900, 900, "UIJoystick")
+local knob, face = ui.widget(object, "knob", 0, 0, 20, 20)
+local arrow = ui.widget(object, "arrow", 0, 0, 20, 20)
+stick.handle, stick.dir, stick.widgetsToFade = knob.transform, arrow.transform, { face }
+driver.wait()
+assert(face.alpha == 0.5)
+driver.wait(8)
+assert(face.alpha == 1)
+
+ui.press(85, 75)
+near(stick.JoyStickValue, 1, 0, 0)
+ui.move(75, -25)
+near(knob.transform.localPosition, 0, -50, 0, 0.05)
+near(arrow.transform.localEulerAngles, 0, 0, 270, 0.05)
+driver.wait(3)
+heard("press:true")
+driver.wait()
+heard("press:true")
+ui.release(75, -25)
+heard("press:false")
+near(stick.LastJoyStickValue, 0, -1, 0)
+near(knob.transform.localPosition, 0, 0, 0)
+
+ui.press(85, 75)
+stick.enabled = false
+ui.release(85, 75)
+heard("press:true press:false")
+
+local moved, widget = ui.widget(panel, "moved", 0, 0, 100, 100)
+widget:SetAnchor(object, 0, 0, 0, 0)
+driver.wait()
+QGUITweenPosition.Begin(moved, 0, units.v(175, 75, 9))
+object.transform.localPosition = units.v(75, 85, 0)
+driver.wait(2)
+near(moved.transform.localPosition, 175, 85, 0)
+units.logged()
