@@ -12,6 +12,7 @@
 #include "resources/loading/resource_loader.h"
 #include "resources/loading/resource_manager.h"
 #include "richtext/chat/ec_chat_utility.h"
+#include "richtext/html/toolkit/ec_chat_entry.h"
 #include "script/lua_static.h"
 #include "startup/game_update_manager.h"
 #include "ui/routing/gui_root.h"
@@ -110,6 +111,7 @@ Job EntryPoint::InitGame()
     }
     co_await NextFrame();
 
+    richtext::ECChatEntry::Init();
     entities::ShakeDetector::Init();
     LuaStatic::BaseDir = LuaPath;
     if (!wLua::L->Preload())

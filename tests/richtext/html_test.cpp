@@ -51,7 +51,7 @@ protected:
     }
 
     std::shared_ptr<Logger> log = std::make_shared<Logger>();
-    Pooled<HtCompiler> compiler = HtCompiler::Get();
+    Pooled<HtCompiler> compiler = HtEngine::GetCompiler();
 };
 
 TEST_F(HtmlTest, PlacesChunks)
@@ -197,7 +197,8 @@ TEST_F(HtmlTest, PoolsGrowByTheirCapacityAndGetAllBack)
 
     auto countsAfter = [](int compiles) {
         for (int i = 0; i < compiles; ++i)
-            HtCompiler::Get()->Compile(u"<a>a b</a> <x> <spin width=20>longer<effect>c<img><gameobj></spin><cut", 60);
+            HtEngine::GetCompiler()->Compile(u"<a>a b</a> <x> <spin width=20>longer<effect>c<img><gameobj></spin><cut",
+                                             60);
         return std::array{Pool<HtCompiler>::Shared().Count(),           Pool<HtmlChunkTag>::Shared().Count(),
                           Pool<DeviceChunkLine>::Shared().Count(),      Pool<DeviceChunkDrawText>::Shared().Count(),
                           Pool<DeviceChunkDrawImage>::Shared().Count(), Pool<HtmlChunkWord>::Shared().Count()};

@@ -19,6 +19,7 @@ local shown = {
     "shown.mood",
     "shown.looks",
     "shown.hud",
+    "shown.chat",
     "shown.sandbox",
 }
 

@@ -26,6 +26,7 @@ end
 
 -- Whether the keys belong to an input field.
 function panel.IsTyping()
+    if UICamera.selectedObject and UICamera.selectedObject:GetComponent("UIInput") then return true end
     local selected = EventSystem.current and EventSystem.current.selectedObject
     local field = selected and selected:GetComponent("InputField")
     return field ~= nil and field.isFocused

@@ -2,6 +2,11 @@
 
 namespace richtext {
 
+Pooled<HtCompiler> HtEngine::GetCompiler()
+{
+    return Pool<HtCompiler>::Shared().Acquire();
+}
+
 void DeviceChunkCollection::Clear()
 {
     Lines.clear();
@@ -58,7 +63,7 @@ int HtCompiler::Height() const
 
 void DeviceChunkDrawCompiled::OnAcquire()
 {
-    compiled = HtCompiler::Get();
+    compiled = HtEngine::GetCompiler();
     offsetApplied = false;
 }
 

@@ -45,14 +45,12 @@ private:
 
 /// Lays out a text in a subset of HTML and draws it on the engine's device.
 ///
-///     Pooled<HtCompiler> compiler = HtCompiler::Get();
+///     Pooled<HtCompiler> compiler = HtEngine::GetCompiler();
 ///     compiler->Compile(u"Hello <b>world</b>", 300);
 ///     compiler->Draw(0, userData);
 class HtCompiler final : public PoolableObject
 {
 public:
-    static Pooled<HtCompiler> Get() { return Pool<HtCompiler>::Shared().Acquire(); }
-
     void Compile(std::u16string_view source, int width);
     void Compile(TokenStream& tokens, int width, const HtStyle& style);
     void Draw(float deltaTime, const std::any& userData = {});

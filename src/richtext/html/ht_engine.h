@@ -8,6 +8,9 @@
 
 namespace richtext {
 
+class HtCompiler;
+struct Disposer;
+
 enum class HtLogLevel
 {
     Debug,
@@ -48,6 +51,9 @@ std::string HtFormat(std::string_view format, const A&... arguments)
 /// wide as high and whose pictures are 32 x 32.
 struct HtEngine
 {
+    /// Out of its pool, see ht_compiler.h.
+    static std::unique_ptr<HtCompiler, Disposer> GetCompiler();
+
     static HtDevice& Device();
     /// Tells the present one OnRelease. Null stands for a new default device.
     static void RegisterDevice(std::shared_ptr<HtDevice> device);

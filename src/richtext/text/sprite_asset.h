@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/kept_component.h"
 #include "engine/canvas/graphics/image.h"
 #include "engine/text/font.h"
 
@@ -52,14 +53,14 @@ class AtlasImage final : public Component
 public:
     static void Describe(ClassRecord<AtlasImage>& c);
 
-    Handle<SpriteAsset> Atlas;
+    KeptComponent<SpriteAsset> Atlas;
     Handle<Image> SourceImage;   // none: that of its own object
 
     /// The own name of the sprite that is shown. "" without an image; throws when the image shows none.
     std::string GetSprite() const;
     void SetSprite(std::string name);
     void MakePixelPerfect();
-    void SetAtlas(Handle<SpriteAsset> atlas) { Atlas = atlas; }
+    void SetAtlas(KeptComponent<SpriteAsset> atlas) { Atlas = atlas; }
 
 private:
     void Start() override;

@@ -42,9 +42,9 @@ function walker.GoTo(goal, pace)
     return not isSteered
 end
 
--- A press becomes a click when it ends without having dragged the camera.
+-- A press becomes a click when it ends without having dragged the camera. One on a toolkit widget has selected that.
 local pressed
-function OnClickScreen(position) pressed = position end
+function OnClickScreen(position) pressed = not UICamera.selectedObject and position end
 function OnTouchMoved() pressed = nil end
 function OnTouchZoom() pressed = nil end
 function OnTouchUp()

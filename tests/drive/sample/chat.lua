@@ -1,0 +1,44 @@
+-- The greeting's link answers; what is typed is shown in the list and in the bubble, and none of it moves the host.
+--! options --lua @SAMPLE@/packages/lua
+local units = require("units")
+driver.resize(1280, 720)
+driver.wait(function() return Scene.Find("walker") end)
+driver.wait(10)
+driver.log()
+local host, list = Scene.Find("walker"), Scene.Find("chat"):FindChild("lines")
+local start = host.position
+
+local function tap(object)
+    for _, phase in ipairs({ "began", "ended" }) do
+        driver.touch(1, phase, 640 + object.position.x * 360, 360 + object.position.y * 360)
+        driver.wait()
+    end
+end
+local function lastLine() return list.transform:GetChild(list.transform.childCount - 1):GetComponent("KGUIHTML") end
+local function say(text)
+    tap(Scene.Find("chat"):FindChild("input"))
+    driver.key("w", true)
+    driver.text(text)
+    driver.wait(5)
+    driver.key("w", false)
+    driver.key("Return", true)
+    driver.wait()
+    driver.key("Return", false)
+    driver.wait(3)
+end
+
+tap(list:FindChild("item link"))
+assert(lastLine().html:find("never&nbsp;cools"), lastLine().html)
+
+say("[ff0000]<b>[0] [item 2]")
+assert(lastLine().html:find('&lt;b&gt;[0]&nbsp;<a href="2"', 1, true), lastLine().html)
+local bubble = Scene.Find("bubble")
+assert(bubble:FindChild("words"):GetComponent("InlineText").text == "<b>[0] Valley Map")
+
+for i = 1, 6 do say("line " .. i) end
+local last, input = lastLine().transform.position.y, Scene.Find("chat"):FindChild("input").position.y
+assert(last > input + 0.1 and last < input + 0.2, "the last line stands at the bottom of the list")
+assert(host.position.x == start.x and host.position.z == start.z, "the host stays")
+driver.wait(320)
+assert(not bubble.activeSelf)
+units.logged()
