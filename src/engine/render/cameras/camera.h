@@ -46,13 +46,13 @@ struct CameraSettings
     AssetRef<RenderTexture> target;   // none: the screen
     bool invertWinding = false;       // for mirrored views
 
-    bool highRange = true;            // image effects that ask get values above 1
+    bool highRange = true;   // image effects that ask get values above 1
+    bool flares = true;      // see LensFlare
 
     // Kept for scripts; they don't change the picture.
     bool multisampling = true;
     bool depthTexture = false;
     bool occlusion = true;
-    bool flares = true;
 };
 
 /// Draws what it sees. Positions on the screen are pixels from the lower left corner, in the viewport 0 to 1; their z

@@ -6,6 +6,7 @@
 #include "engine/render/image/command_buffer.h"
 #include "engine/render/image/image_chain.h"
 #include "engine/render/instancing/queued_draws.h"
+#include "engine/render/lod_group.h"
 #include "engine/render/meshes/mesh_buffers.h"
 #include "engine/render/meshes/primitives.h"
 #include "engine/render/overlays/sheet_pass.h"
@@ -22,6 +23,7 @@ constexpr int lastOpaqueQueue = 2500;
 constexpr std::uint64_t transparentBit = std::uint64_t(1) << 63;
 
 Camera* currentCamera = nullptr;
+std::uint64_t viewCount = 0;
 
 /// The instances of the pass that draws now.
 GLuint instanceBuffer = 0;
@@ -52,7 +54,8 @@ std::uint64_t Bits(int number, int lowest, int bits)
 CameraView::CameraView(const Camera& camera)
     : m_viewProjection(camera.Projection() * camera.View()), m_frustum(m_viewProjection),
       m_position(camera.Transform().Position()), m_forward(camera.Transform().Forward()), m_layerMask(camera.layerMask),
-      m_orthographic(camera.orthographic)
+      m_orthographic(camera.orthographic), m_sharePerUnit(std::abs(camera.Projection()(1, 1)) / 2),
+      m_number(++viewCount)
 {
     if (camera.view) {
         const Matrix toWorld = camera.view->AffineInverse();
@@ -76,7 +79,17 @@ bool CameraView::Sees(const Bounds& bounds, int layer) const
     float farthest = m_cullDistances[static_cast<std::size_t>(layer)];
     if (farthest > 0 && !Plane::Through(m_position + m_forward * farthest, -m_forward).Touches(bounds))
         return false;
-    return m_frustum.Touches(bounds);
+    if (!m_frustum.Touches(bounds))
+        return false;
+    const LodGroup* group = renderer.m_lodGroup.Get();
+    return !group || (group->LevelBit(*this) & renderer.m_lodLevels) != 0;
+}
+
+float CameraView::ShareOfHeight(const Bounds& bounds) const
+{
+    const Vector3 size = bounds.Max() - bounds.Min();
+    const float distance = m_orthographic ? 1 : std::max((bounds.center - m_position).Length(), 1e-6f);
+    return std::max({size.x, size.y, size.z}) * m_sharePerUnit / distance;
 }
 
 bool CameraView::Sees(const GameObject& object) const
@@ -136,6 +149,7 @@ void CameraPass::Draw(ImageChain& chain)
     RunCommands(CameraEvent::AfterDepth, chain);
     RunCommands(CameraEvent::AfterOpaque, chain);
     DrawTransparent(opaqueCount, area);
+    DrawFlares(area);
     RunCommands(CameraEvent::AfterTransparent, chain);
 }
 
@@ -212,6 +226,8 @@ void CameraPass::AddItems(const Renderer& renderer)
         item.material = slot < slots ? renderer.m_materials[static_cast<std::size_t>(slot)].Get() : nullptr;
         if (!item.material && slot == 0)
             item.material = renderer.DefaultMaterial();
+        if (item.material && renderer.overrideMaterial)
+            item.material = renderer.overrideMaterial.Get();
         item.subMesh = shape.firstSubMesh + std::min(slot, shape.subMeshCount - 1);
         item.bounds = slot < shape.subMeshCount ? &renderer.m_place.bounds : nullptr;   // a projector draws it once
         item.number = std::uint64_t(renderer.InstanceId()) << 16 | static_cast<std::uint64_t>(slot);
@@ -412,6 +428,14 @@ void CameraPass::DrawSky()
     glDepthRangef(1, 1);
     PrimitiveMesh(Primitive::Cube)->Buffers().Draw(0, 1, instanceBuffer, m_lists.items.size() * sizeof(Instance), 1);
     glDepthRangef(0, 1);
+}
+
+void CameraPass::DrawUnplaced(Mesh& mesh, const Material& material, int pass)
+{
+    if (Program* program = Program::Of(*material.GetShader(), material, false, pass)) {
+        Graphics::SetSurface(program->Use(material));
+        mesh.Buffers().Draw(0, 1, instanceBuffer, 0, 1);
+    }
 }
 
 void CameraPass::DrawOverlay(Mesh& mesh, Material& material, const Matrix& viewProjection, const DrawTarget& target)
