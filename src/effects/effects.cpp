@@ -1,7 +1,7 @@
 #include "effects/effects.h"
 
 #include "effects/image/image_effects.h"
-#include "effects/materials/player_material_animation.h"
+#include "effects/materials/material_effects.h"
 #include "effects/pool/fx_cache_man.h"
 #include "effects/pool/fx_following_target.h"
 #include "effects/pool/fx_instance.h"
@@ -36,7 +36,7 @@ void MakeParticleSystemReplay(GameObject& object)
 void DescribeEffects(script::ScriptRegistry& r)
 {
     DescribeImageEffects(r);
-    r.Class<PlayerMaterialAnimation>();
+    DescribeMaterialEffects(r);
     r.Class<FxLOD>().Class<FxDuration>().Class<FxFollowingTarget>();
     r.Class<FxOne>().Class<FxInstance>().Class<FxCache>().Class<FxCacheMan>();
     r.Table("GameUtil")

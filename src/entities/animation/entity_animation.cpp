@@ -1,5 +1,6 @@
 #include "entities/animation/entity_animation.h"
 
+#include "effects/small/draw_order.h"
 #include "engine/animation/animation.h"
 #include "engine/render/skinning/skinned_mesh_renderer.h"
 #include "entities/animation/anim_event.h"
@@ -42,7 +43,9 @@ void GetAnimationNameIndex(Arguments& in, Results& out)
 
 void ChangeDisplayState(Arguments& in, Results&)
 {
-    KnownObject<GameObject>(in, 1);
+    const GameObject* object = KnownObject<GameObject>(in, 1);
+    if (auto* detail = object ? object->Get<effects::LodGroupCmp>() : nullptr)
+        detail->SetLodIndex(in.Read<int>(2));
 }
 
 void RedirectBones(Arguments& in, Results&)

@@ -1,5 +1,6 @@
 #include "skills/authoring/player_entity.h"
 
+#include "effects/materials/tween_shader_effect.h"
 #include "engine/assets/template.h"
 #include "engine/core/log.h"
 #include "entities/animation/action_component.h"
@@ -237,10 +238,11 @@ void PlayerEntity::PlayAudio(AudioClip* clip, float fadeInLength, float fadeOutL
         m_voices.Play(clip, GetPos(), type, {fadeInLength, fadeOutLength, length, volume});
 }
 
-void PlayerEntity::PlayShaderEffect(float /*hit*/, const Color& /*mainColor*/, float /*fresnelPower*/,
-                                    const Color& /*fresnelColor*/, float /*length*/, float /*tweenDuartion*/)
+void PlayerEntity::PlayShaderEffect(float hit, const Color& mainColor, float fresnelPower, const Color& fresnelColor,
+                                    float length, float tweenDuartion)
 {
-    ++m_colorId;   // the tween with this id waits for TweenShaderEffect
+    effects::TweenShaderEffect::Begin(Model(), m_colorId++, 0, length + tweenDuartion, hit, mainColor, fresnelPower,
+                                      fresnelColor);
 }
 
 }   // namespace skills

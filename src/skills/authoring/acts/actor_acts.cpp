@@ -1,5 +1,6 @@
 #include "skills/authoring/acts/actor_acts.h"
 
+#include "effects/small/afterimages.h"
 #include "skills/authoring/skill_helper.h"
 #include "skills/authoring/usable_numbers.h"
 
@@ -94,12 +95,20 @@ void SkillActScale::Undo()
 
 void SkillActShadow::Trigger()
 {
-    m_endTime = m_localTime + Data->LifeTime;   // the afterimages wait for CanYing
+    auto* trail = m_player->Model() ? m_player->Model()->Get<effects::CanYing>() : nullptr;
+    if (!trail)
+        return;
+    trail->fadeSpeed = Data->FadeSpeed;
+    trail->interval = Data->Interval;
+    trail->lifeCycle = Data->LifeCycle;
+    trail->SetEnabled(true);
+    m_endTime = m_localTime + Data->LifeTime;
 }
 
 void SkillActShadow::Undo()
 {
-    // Waits for CanYing.
+    if (auto* trail = m_player->Model() ? m_player->Model()->Get<effects::CanYing>() : nullptr)
+        trail->SetEnabled(false);
 }
 
 void SkillActMove::Trigger()

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/core/scene/game_object.h"
+#include "engine/render/renderer.h"
+
+namespace effects {
+
+using namespace engine;
+
+/// Flashes, glows and fades of a character: requests that move values of its skinned renderers' materials to targets, hold
+/// them, and end. One shows at a time: the newest, and after it the living one that ends last, which goes on from the
+/// values on the screen. With the last one the materials return to what they were when the component was created.
+class TweenShaderEffect final : public Component
+{
+    /// The values that it drives.
+    enum Slot
+    {
+        Hit,
+        FresnelPower,
+        Alphabias,
+        MainColor,
+        FresnelColor,
+        SlotCount
+    };
+    /// By slot; a number is the x.
+    using Values = std::array<std::optional<Vector4>, SlotCount>;
+
+public:
+    /// One request. Its times are game time.
+    struct MaterialData
+    {
+        /// For a name that the component doesn't drive, both throw std::invalid_argument.
+        void SetValue(ShaderName property, float value) { targets[SlotOf(property)] = {value, 0, 0, 0}; }
+        void SetColor(ShaderName property, const Color& color) { targets[SlotOf(property)] = color.ToVector(); }
+
+        int Id = 0;
+        float StartTime = 0;
+        float Duration = 0;   // when the targets are reached
+        float LifeTime = 0;   // when it ends
+        Values targets;
+    };
+
+    static void Describe(ClassRecord<TweenShaderEffect>& c);
+
+    /// Gets or adds the component, and plays a request that replaces one of the same id: `duration` seconds to the
+    /// targets, which then hold for `lifeTime` seconds. Null without an object.
+    static TweenShaderEffect* Begin(GameObject* go, int id, float duration, float lifeTime, float hit,
+                                    const Color& mainColor, float fresnelPower, const Color& fresnelColor);
+    static TweenShaderEffect* Begin(GameObject* go, int id, float duration, float lifeTime, float alpha);
+    /// Gives a request other targets; its times stay.
+    static void ChangeColorData(GameObject* go, int id, float hit, const Color& mainColor, float fresnelPower,
+                                const Color& fresnelColor);
+    static void Stop(GameObject* go, int id);
+
+    /// Forgets all requests, restores the materials and disables it. Disabling does the same.
+    void Stop();
+    /// Stores a request and shows it.
+    void Play(const MaterialData& data);
+
+private:
+    struct MaterialHandler
+    {
+        void Write(const Values& values) const;
+        /// The present values of those that it has originals of.
+        Values Read() const;
+
+        Handle<Renderer> m_renderer;
+        Values m_original;   // only those that its material has
+        Values m_start;      // of the present tween
+    };
+
+    void Created() override;
+    void Disabled() override;
+    void Update(float dt) override;
+
+    static const ShaderName& NameOf(std::size_t slot);
+    static std::size_t SlotOf(ShaderName property);
+    static MaterialData NewRequest(int id, float duration, float lifeTime);
+    MaterialData* Find(int id);
+    void Reach(const MaterialData& data);
+    void MoveOn();
+
+    std::vector<MaterialData> m_materialDatas;
+    std::optional<int> m_currentId;
+    bool m_isHolding = false;   // the current request's targets are written
+    std::vector<MaterialHandler> m_materialHandlers;
+};
+
+}   // namespace effects

@@ -1,0 +1,68 @@
+#include "effects/small/motions.h"
+
+#include "engine/input/input.h"
+
+namespace effects {
+
+void SelfRotate::Describe(ClassRecord<SelfRotate>& c)
+{
+    c.Field("x", &SelfRotate::x);
+    c.Field("y", &SelfRotate::y);
+    c.Field("z", &SelfRotate::z);
+}
+
+void Delay::Describe(ClassRecord<Delay>& c)
+{
+    c.Field("delayTime", &Delay::delayTime);
+    c.Method("DelayFunc", &Delay::DelayFunc);
+}
+
+void Delay::Start()
+{
+    CallLater("DelayFunc", delayTime);
+    SetAllActive(false);
+}
+
+void Delay::SetAllActive(bool active)
+{
+    // By handle: the steps that this runs may end any of them.
+    const std::vector<engine::Transform*> all = Object().GetAllInChildren<engine::Transform>(true);
+    for (const auto& transform : std::vector<Handle<engine::Transform>>(all.begin(), all.end())) {
+        if (transform)
+            transform->Object().SetActive(active);
+    }
+}
+
+void AccelerationMove::Describe(ClassRecord<AccelerationMove>& c)
+{
+    c.Field("trans", &AccelerationMove::trans);
+    c.Field("delta", &AccelerationMove::delta);
+}
+
+void AccelerationMove::Start()
+{
+    if (!trans)
+        trans = &Transform();
+    defaultPos = trans->LocalPosition();
+}
+
+void AccelerationMove::Update(float dt)
+{
+    const Vector3 tilt = Input::Acceleration();
+    Follow(move.x, tilt.x);
+    Follow(move.y, tilt.z);
+    moveTime += 4 * dt;
+    if (moveTime <= 1 && trans)
+        trans->SetLocalPosition(Lerp(trans->LocalPosition(), targetPos, moveTime));
+}
+
+void AccelerationMove::Follow(float& offset, float tilt)
+{
+    if (std::abs(offset - 100 * tilt) >= static_cast<float>(delta)) {
+        moveTime = 0;
+        offset = 100 * tilt;
+        targetPos = defaultPos + move;
+    }
+}
+
+}   // namespace effects
