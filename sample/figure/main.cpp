@@ -91,8 +91,8 @@ void WriteFigure(const std::string& folder)
         return WriteSource(folder, "models/adventurer/" + name + ".json", source);
     };
     auto material = [&](const std::string& name, const Vector3& rgb) {
-        const Value color = Record{{"name", "_Color"}, {"value", List{rgb.x, rgb.y, rgb.z, 1}}};
-        return write(name + ".mat", Record{{"class", "Material"}, {"shader", "Lit"}, {"values", List{color}}});
+        const Value color = Record{{"name", "_ColorR"}, {"value", List{rgb.x, rgb.y, rgb.z, 1}}};
+        return write(name + ".mat", Record{{"class", "Material"}, {"shader", "Lumen Crest/Character"}, {"values", List{color}}});
     };
 
     List bones, entries;

@@ -39,7 +39,6 @@ public:
     void Make()
     {
         auto land = std::async(std::launch::async, [&] { return m_writer.WritePicture("land", PaintLand(m_land)); });
-        auto sky = std::async(std::launch::async, [&] { return WriteSky(); });
         AddFixedThings();
         AddStreamedThings();
         m_walkable.Add(m_solid);
@@ -47,7 +46,6 @@ public:
         const Json lightmap = m_writer.WritePicture("lightmap", BakeLightmap(m_land, m_casters, m_map.weather));
         m_data["textureDatas"].push_back({{"lightmapFar", lightmap}});
         AddGround(m_writer.WriteMaterial("land", "Lit", land.get()));
-        m_data["SkyBoxCubeMap"] = sky.get();
         AddWeather();
         AddCullingAreas();
 
@@ -119,15 +117,6 @@ private:
         }
     }
 
-    Json WriteSky() const
-    {
-        Json cube{{"class", "Cubemap"}};
-        for (int face = 0; face < 6; ++face)
-            cube["faces"].push_back(
-                m_writer.WritePicture("sky_" + std::to_string(face), PaintSky(face, m_map.weather)));
-        return m_writer.WriteMaterial("sky", "Sky", m_writer.Write("sky.cubemap", cube), "_Cube");
-    }
-
     void AddWeather()
     {
         const Description::Weather& weather = m_map.weather;
@@ -144,6 +133,25 @@ private:
         const Json light{{"class", "Light"}, {"color", ToJson(weather.sunlight)}};
         m_children.push_back(
             {{"name", "Sun"}, {"rotation", {weather.sun.x, weather.sun.y, 0}}, {"components", Json::array({light})}});
+        AddSky();
+    }
+
+    /// Haze up to the horizon, in which the fog ends. Light and fog stay the scene's: the lightmap was baked with them.
+    void AddSky()
+    {
+        const Description::Weather& weather = m_map.weather;
+        const Json stops = Json::array({{{"at", 0.5}, {"color", ToJson(weather.haze)}},
+                                        {{"at", 0.75}, {"color", ToJson(Lerp(weather.haze, weather.zenith, 0.7f))}},
+                                        {{"at", 1}, {"color", ToJson(weather.zenith)}}});
+        const Json environment{{"class", "QXV2Env"},
+                               {"useCustomLight", false},
+                               {"useFog", false},
+                               {"rayleighColorRamp", {{"stops", stops}}},
+                               {"atmosphereThickness", 0.15},
+                               {"sunSource", {{"object", "Sun"}}},
+                               {"sunColor", ToJson(weather.sunlight)}};
+        m_children.push_back({{"name", "Sky"}, {"components", Json::array({environment})}});
+        m_data["SkyBoxCubeMap"] = m_writer.WriteMaterial("sky", "Lumen Crest/Sky");
     }
 
     /// "outdoors" owns all that is culled and shows it; the cave's depths overrule that.

@@ -66,37 +66,6 @@ Vector3 TowardsSun(const Description::Weather& weather)
     return Quaternion::Euler({weather.sun.x, weather.sun.y, 0}) * -Vector3::Forward();
 }
 
-/// Noise with finer noise on it, about 0 to 1.
-float Billows(Vector2 at)
-{
-    float sum = 0.5f;
-    for (float scale : {1.0f, 2.1f, 4.3f, 8.9f, 18.1f})
-        sum += (Noise(at.x * scale + 300.3f, at.y * scale + 200.7f) - 0.5f) / scale;
-    return sum;
-}
-
-Color SkyAt(const Vector3& way, const Vector3& sun, const Description::Weather& weather)
-{
-    if (way.y <= 0)
-        return weather.haze;
-    Color color = Lerp(weather.haze, weather.zenith, 1 - std::exp(-4.5f * way.y));
-    const float toSun = std::max(Dot(way, sun), 0.0f);
-    color = Lerp(color, Color{1, 0.97f, 0.86f}, 0.5f * std::pow(toSun, 40.0f) + SmoothStep(0.998f, 0.9992f, toSun));
-
-    const float cloud = Billows(Vector2{way.x, way.z} * (1.3f / (way.y + 0.22f)));
-    color = Lerp(color, Lerp(Color::White(), Color{0.82f, 0.86f, 0.93f}, SmoothStep(0.62f, 0.85f, cloud)),
-                 0.92f * SmoothStep(0.53f, 0.66f, cloud) * SmoothStep(0.03f, 0.14f, way.y));
-
-    // Two ranges, the nearer one lower and darker.
-    for (float range : {1.0f, 0.65f}) {
-        const float crest = range * (0.13f + 0.2f * (Billows(Vector2{way.x, way.z}.Normalized() * (3 / range)) - 0.5f));
-        const Color rock = Lerp(Color{0.4f, 0.53f, 0.66f}, Color{0.56f, 0.67f, 0.82f}, SmoothStep(0.6f, 1, range));
-        color = Lerp(color, Lerp(weather.haze, rock, SmoothStep(0.02f, 0.13f * range, way.y)),
-                     SmoothStep(0.002f, -0.002f, way.y - crest));
-    }
-    return color;
-}
-
 }   // namespace
 
 Picture PaintLand(const Land& land)
@@ -128,16 +97,6 @@ Picture BakeLightmap(const Land& land, const Shape& casters, const Description::
     });
     // Shaders double what a lightmap holds.
     return Canvas(size, [&](Vector2 uv) { return Lerp(direct.Blurred(uv), ambient.Blurred(uv), 0.5f); });
-}
-
-Picture PaintSky(int face, const Description::Weather& weather)
-{
-    static constexpr Vector3 looks[] = {{0, 90, 0}, {0, -90, 0}, {-90, 0, 0}, {90, 0, 0}, {0, 0, 0}, {0, 180, 0}};
-    const Quaternion look = Quaternion::Euler(looks[face]);
-    const Vector3 sun = TowardsSun(weather);
-    return Canvas(512, [&](Vector2 uv) {
-        return SkyAt(look * Vector3{uv.x * 2 - 1, uv.y * 2 - 1, 1}.Normalized(), sun, weather);
-    });
 }
 
 Picture PaintStone()

@@ -1,6 +1,6 @@
 -- A figure that is an entity of the world: the client moves and turns it, and this table tells it where to.
 local Figure = require("figure")
-local assets = require("assets")
+local shadows = require("shown.shadows")
 
 local Character = {}
 Character.__index = Character
@@ -9,7 +9,6 @@ local turnSpeed = 540   -- degrees a second
 local slots = { hostMove = 1, shadowMove = 9 }   -- of behaviours
 local arrived = 1   -- what a finish function gets when its behaviour has ended by itself
 
-local shadow
 local watchers = {}
 
 -- Both are called with every character from now on: when it is made, and when it leaves.
@@ -19,10 +18,7 @@ end
 
 -- Characters can be made once this has called back.
 function Character.Load(callback)
-    assets.Load("models/shadow/shadow.prefab", function(template)
-        shadow = template
-        Figure.Load(callback)
-    end)
+    Figure.Load(callback)
 end
 
 function Character.New(name, coat, position, isHost)
@@ -30,7 +26,8 @@ function Character.New(name, coat, position, isHost)
     local self = setmetatable({ figure = figure, object = figure.object, isHost = isHost }, Character)
     self.isPlayer = coat == "red" or coat == "yellow"
     self.object.position = position
-    if not self.object:FindChild("shadow") then shadow:InstantiateWithParent(self.object.transform) end
+    shadows.Add(self.object)
+    if isHost then shadows.Follow(self.object) end
     GameUtil.AddECObjectComponent(self, self.object, isHost)
     figure:Move(0)
     for _, watcher in ipairs(watchers) do watcher.onEnter(self) end

@@ -2,6 +2,7 @@
 -- A module may have Start(), Tick(dt) and LateTick(dt).
 local shown = {
     "shown.scenery",
+    "shown.shadows",
     "shown.balloon",
     "shown.health",
     "shown.walker",
@@ -15,6 +16,7 @@ local shown = {
     "shown.dash",
     "shown.sounds",
     "shown.board",
+    "shown.afterimages",
     "shown.camera",
     "shown.mood",
     "shown.looks",

@@ -1,6 +1,7 @@
 -- Straw dummies to try skills on. Sparks fly where one is hit; a beaten one slides away, and stands up at its place again.
 local assets = require("assets")
 local health = require("shown.health")
+local shadows = require("shown.shadows")
 
 local dummies = { all = {} }   -- their objects
 
@@ -39,12 +40,19 @@ local function knockDown(dummy, from)
     GameUtil.AddGlobalTimer(downTime, true, function() standUp(dummy, place) end)
 end
 
--- Sparks and a number on anything with an HP bar. They fly back towards where the blow came from.
+-- A figure's coat lights up for a moment; a dummy, which has no skin, swells with light.
+local function flash(object)
+    if not object:GetComponent("Animator") then return ECTweenBeHurtEffect.Begin(object, 0.15, 1, 2.5) end
+    TweenShaderEffect.Begin(object, 1, 0, 0.15, 2.5, Color.Color(1, 1, 1, 1), 1, Color.Color(1, 0.9, 0.7, 1))
+end
+
+-- Sparks, a flash and a number on anything with an HP bar. They fly back towards where the blow came from.
 function dummies.Hit(object, from, damage)
     local point = GameUtil.CalcBeHitBoxSurroundWorldPos(object, from, V(0.7, 2.2, 0.7), 20, 30, 25)
     local emitter = BehitFxEmitor.Instance
     emitter:Emit(sparks, point, emitter:GetWorldRotByBaseGoAndOffset(object, point, 1, V()), V(0.5, 0.5, 0.5), 1.3)
     health.Hit(object, damage, damage >= 60)
+    flash(object)
     if not object:GetComponent("DieFlyEffect") then return end
     if health.Of(object) == 0 then return knockDown(object, from) end
     object:GetComponent("Animation"):Play("wobble")
@@ -70,12 +78,12 @@ function dummies.Nearest(position, reach)
 end
 
 function dummies.Start()
-    assets.Load({ "models/puppets/dummy.prefab", "models/shadow/shadow.prefab" }, function(template, shadow)
+    assets.Load("models/puppets/dummy.prefab", function(template)
         for i, place in ipairs(places) do
             local dummy, position = template:Instantiate(), V(place[1], 0, place[2])
             position.y = GameUtil.GetNavMeshHeight(position)
             dummy.name, dummies.all[i] = "dummy " .. i, dummy
-            shadow:InstantiateWithParent(dummy.transform)
+            shadows.Add(dummy)
             standUp(dummy, position)
         end
     end)

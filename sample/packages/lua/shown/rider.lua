@@ -2,6 +2,7 @@
 -- trot that heads the right way, and its clips raise the dust.
 local Figure = require("figure")
 local assets = require("assets")
+local shadows = require("shown.shadows")
 
 local rider = {}
 
@@ -14,9 +15,8 @@ local angle = 2
 
 local function pointAt(radians) return centre + V(radiusX * math.cos(radians), 0, radiusZ * math.sin(radians)) end
 
-local function enter(horseTemplate, shadowTemplate)
+local function enter(horseTemplate)
     entity = GameObject.New("rider")
-    shadowTemplate:InstantiateWithParent(entity.transform).localScale = V(1.3, 1, 2.6)
     local figure = Figure.New("horseman", "green")
     figure.object.transform:SetParent(entity.transform, false)
     figure.actions:PlayAnimation(trot)
@@ -25,10 +25,11 @@ local function enter(horseTemplate, shadowTemplate)
     body.footList = { horseTemplate:InstantiateWithParent(figure.object.transform) }
     body.dirAnimationList, body.bodyFollowToBPName = { trot }, "seat"
     body:Build(0)
+    shadows.Add(entity)
 end
 
 function rider.Start()
-    Figure.Load(function() assets.Load({ "models/puppets/horse.prefab", "models/shadow/shadow.prefab" }, enter) end)
+    Figure.Load(function() assets.Load("models/puppets/horse.prefab", enter) end)
 end
 
 function rider.Tick(dt)

@@ -69,7 +69,10 @@ CameraView::CameraView(const Camera& camera)
 bool CameraView::Sees(const Renderer& renderer) const
 {
     const int layer = renderer.Object().Layer();
-    return m_layerMask >> layer & 1 && Sees(renderer.Bounds(), layer);
+    if (!(m_layerMask >> layer & 1 && Sees(renderer.Bounds(), layer)))
+        return false;
+    const LodGroup* group = renderer.m_lodGroup.Get();
+    return !group || (group->LevelBit(*this) & renderer.m_lodLevels) != 0;
 }
 
 bool CameraView::Sees(const Bounds& bounds, int layer) const
@@ -79,10 +82,7 @@ bool CameraView::Sees(const Bounds& bounds, int layer) const
     float farthest = m_cullDistances[static_cast<std::size_t>(layer)];
     if (farthest > 0 && !Plane::Through(m_position + m_forward * farthest, -m_forward).Touches(bounds))
         return false;
-    if (!m_frustum.Touches(bounds))
-        return false;
-    const LodGroup* group = renderer.m_lodGroup.Get();
-    return !group || (group->LevelBit(*this) & renderer.m_lodLevels) != 0;
+    return m_frustum.Touches(bounds);
 }
 
 float CameraView::ShareOfHeight(const Bounds& bounds) const
