@@ -1,8 +1,7 @@
-#include "effects/effects.h"
+#include "described.h"
 #include "effects/pool/fx_instance.h"
 #include "effects/pool/fx_lod.h"
 #include "effects/pool/fx_one.h"
-#include "script/engine/engine_classes.h"
 
 #include <gtest/gtest.h>
 
@@ -11,11 +10,7 @@ namespace {
 
 struct EffectParts : testing::Test
 {
-    static void SetUpTestSuite()
-    {
-        script::DescribeEngine(script::ScriptRegistry::Instance());
-        DescribeEffects(script::ScriptRegistry::Instance());
-    }
+    static void SetUpTestSuite() { DescribeOnce(); }
     void SetUp() override
     {
         sparks.Add<ParticleSystem>();

@@ -1,18 +1,13 @@
-#include "effects/effects.h"
+#include "described.h"
 #include "effects/image/render_pass_effects.h"
 #include "engine/render/render_test.h"
-#include "script/engine/engine_classes.h"
 
 namespace effects {
 namespace {
 
 struct ScreenGain : RenderTest
 {
-    static void SetUpTestSuite()
-    {
-        script::DescribeEngine(script::ScriptRegistry::Instance());
-        DescribeEffects(script::ScriptRegistry::Instance());
-    }
+    static void SetUpTestSuite() { DescribeOnce(); }
 };
 
 TEST_F(ScreenGain, GivesTransparentThingsTheOpaquePictureOfTheSameFrame)

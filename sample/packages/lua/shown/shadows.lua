@@ -2,7 +2,7 @@
 -- "Players", on the layer "Player".
 local shadows = {}
 
-local textureWidth, reach = 512, 12   -- pixels; units from the host to each side
+local textureWidth, reach = 512, 10   -- pixels; units from the host to each side
 local players, rig
 
 local function setLayer(transform, layer)
