@@ -4,6 +4,9 @@
 #include "world/render/crowds/crowds.h"
 #include "world/render/culling_camera_auto.h"
 #include "world/render/instancing/instancing.h"
+#include "world/render/water/mirror_reflection.h"
+#include "world/render/water/ocean.h"
+#include "world/render/weather/weather.h"
 #include "world/scene/dynamic_terrain_component.h"
 #include "world/scene/map_dyn_load_saving_data.h"
 #include "world/scene/scene_quadtree.h"
@@ -17,6 +20,8 @@ void DescribeWorld(script::ScriptRegistry& r)
     DescribeCameras(r);
     DescribeFloorHeights(r);
     r.Class<DynamicTerrainComponent>();
+    r.Class<Ocean>().Class<OceanCamera>().Class<MirrorReflectionCSystem>();
+    DescribeWeather(r);
     DescribeMapData(r);
     DescribeStreaming(r);
     DescribeInstancing(r);

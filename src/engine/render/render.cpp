@@ -10,6 +10,7 @@
 #include "engine/render/lod_group.h"
 #include "engine/render/output/window.h"
 #include "engine/render/projectors/projector.h"
+#include "engine/render/quality_settings.h"
 #include "engine/render/scene_settings.h"
 #include "engine/render/skinning/skinned_mesh_renderer.h"
 
@@ -22,7 +23,7 @@ void DescribeRender(Registry& registry)
     registry.Class<Shader>().Class<MaterialValue>().Class<Material>();
     registry.Class<Renderer>().Class<MeshRenderer>().Class<Camera>().Class<LightBaking>().Class<Light>();
     registry.Class<CameraBloom>();
-    registry.Class<AmbientProbe>().Class<LightmapSlot>().Class<SceneSettings>();
+    registry.Class<AmbientProbe>().Class<LightmapSlot>().Class<SceneSettings>().Class<QualitySettings>();
     registry.Class<SkinnedMeshRenderer>().Class<LineRenderer>().Class<Projector>();
     registry.Class<LodLevel>().Class<LodGroup>().Class<LensFlare>();
 

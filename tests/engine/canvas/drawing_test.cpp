@@ -187,6 +187,36 @@ TEST_F(CanvasPicture, CanvasesAreOrderedByCameraAndSortingOrderAndDrawnOnce)
     EXPECT_EQ(PixelAt(165, 95), red);
 }
 
+TEST_F(CanvasPicture, ANestedCanvasShowsByItsOwnLayerAlsoThroughASecondCameraOfTheSameFrame)
+{
+    AddImage({0, 0, 30, 10}, red);
+    auto& nested = AddTo<Canvas>(AddImage({10, 0, 20, 10}, green));
+    AddImage({20, 0, 10, 10}, blue);
+    const auto shows = [&](std::array<Color32, 3> tens) {
+        return Shows([&](int x, int y) { return y < 10 && x < 30 ? tens[static_cast<std::size_t>(x / 10)] : black; });
+    };
+    EXPECT_TRUE(shows({red, green, blue}));
+    nested.Object().SetLayer(20);
+    EXPECT_TRUE(shows({red, red, blue}));
+    Camera& first = *canvas->GetCamera();
+    first.layerMask |= 1 << 20;
+    EXPECT_TRUE(shows({red, green, blue}));
+
+    first.layerMask = 1 << 5;
+    Camera& second = *AddCanvas(20, 0).GetCamera();
+    second.Object().SetPosition({500, 0, 0});
+    second.SetEnabled(false);
+    const auto token = Camera::AfterDrawing().Add([&](Camera& camera) {
+        if (&camera != &first)
+            return;
+        canvas->SetCamera(&second);
+        second.Render();
+        canvas->SetCamera(&first);
+    });
+    EXPECT_TRUE(shows({red, green, green}));
+    Camera::AfterDrawing().Remove(token);
+}
+
 TEST_F(CanvasPicture, GroupsAndCrossFadesMultiplyWithoutBuildingMeshes)
 {
     auto& outer = Add<CanvasGroup>({0, 0, 100, 100});

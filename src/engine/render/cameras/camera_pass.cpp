@@ -24,6 +24,7 @@ constexpr std::uint64_t transparentBit = std::uint64_t(1) << 63;
 
 Camera* currentCamera = nullptr;
 std::uint64_t viewCount = 0;
+bool hasTarget = false;
 
 /// The instances of the pass that draws now.
 GLuint instanceBuffer = 0;
@@ -107,9 +108,15 @@ Camera* CameraPass::Current()
     return currentCamera;
 }
 
+bool CameraPass::MakesPicture()
+{
+    return hasTarget;
+}
+
 void CameraPass::Run(Camera& camera, const DrawTarget* target, Shader* replacement, std::string_view tag)
 {
     Meanwhile<Camera*> turn(currentCamera, &camera);
+    Meanwhile<bool> drawing(hasTarget, target != nullptr);
     RenderWorld::Tell(camera, &DrawEvents::BeforeCulling, Camera::BeforeCulling());
     if (!RenderWorld::Listeners().empty())
         RenderWorld::TellSeen(CameraView(camera), camera);
@@ -424,10 +431,20 @@ void CameraPass::DrawSky()
     SurfaceState surface = program->Use(*material);
     surface.cull = Cull::Nothing;
     Graphics::SetSurface(surface);
+    // A projection of the camera's own may cut the cube with slanted near and far planes: the sky does without them.
+    const bool dropsPlanes = m_camera.projection && !m_view.m_orthographic;
+    if (dropsPlanes) {
+        Meanwhile<Matrix> unclipped(m_view.m_viewProjection, m_view.m_viewProjection);
+        for (int column = 0; column < 4; ++column)
+            m_view.m_viewProjection(2, column) = 0;
+        SendView();
+    }
     // As far away as can be: it shows where nothing else was drawn.
     glDepthRangef(1, 1);
     PrimitiveMesh(Primitive::Cube)->Buffers().Draw(0, 1, instanceBuffer, m_lists.items.size() * sizeof(Instance), 1);
     glDepthRangef(0, 1);
+    if (dropsPlanes)
+        SendView();
 }
 
 void CameraPass::DrawUnplaced(Mesh& mesh, const Material& material, int pass)

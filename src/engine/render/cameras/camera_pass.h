@@ -90,6 +90,7 @@ public:
     static void DrawOverlay(Mesh& mesh, Material& material, const Matrix& viewProjection, const DrawTarget& target);
 
     static Camera* Current();
+    static bool MakesPicture();
 
 private:
     friend class CommandBuffer;

@@ -35,6 +35,13 @@ function studio.add(class, fields)
     return studio.set(effect, fields)
 end
 
+-- The pixel and the depth of a point, while the camera is a perspective one.
+function studio.place(x, y, z)
+    local seen = studio.eye.transform:InverseTransformPoint(studio.V(x, y, z))
+    local scale = 100 / math.tan(math.rad(camera.fieldOfView / 2)) / seen.z
+    return math.floor(100 + seen.x * scale), math.floor(100 + seen.y * scale), seen.z
+end
+
 function studio.remove(...)
     for _, object in ipairs({ ... }) do object:Destroy() end
     driver.wait()
