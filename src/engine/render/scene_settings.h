@@ -92,8 +92,7 @@ struct SceneSettings
     AssetRef<Cubemap> customReflection;   // none: the sky's colour
 
     std::vector<LightmapSlot> lightmaps;
-    int lightmapMode = 0;        // only kept
-    float shadowDistance = 40;   // only kept
+    int lightmapMode = 0;   // only kept
 };
 
 }   // namespace engine

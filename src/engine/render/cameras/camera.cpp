@@ -47,11 +47,6 @@ Camera* Camera::Current()
     return CameraPass::Current();
 }
 
-bool Camera::MakesPicture()
-{
-    return CameraPass::MakesPicture();
-}
-
 Camera* Camera::Showing(int layer)
 {
     Camera* first = nullptr;

@@ -4,7 +4,6 @@
 #include "engine/render/scene_settings.h"
 #include "engine/render/shaders/program.h"
 #include "engine/render/skinning/skin_buffer.h"
-#include "engine/render/textures/render_texture.h"
 
 #include <algorithm>
 
@@ -47,17 +46,19 @@ std::string InstancedNames(const ShaderSource& source)
 
 GLuint Compile(GLenum stage, const ShaderSource& source, const std::string& defines)
 {
-    bool isVertex = stage == GL_VERTEX_SHADER;
-    const std::string text = "#version 300 es\n" + defines + (isVertex ? "#define VERTEX\n" : "#define FRAGMENT\n") +
-                             std::string(ShaderFile::TextOf("engine/render/shaders/common.glsl")) + "#line 1\n" +
-                             source.text;
+    const std::string name = stage == GL_VERTEX_SHADER     ? "VERTEX"
+                             : stage == GL_GEOMETRY_SHADER ? "GEOMETRY"
+                                                           : "FRAGMENT";
+    const std::string text =
+        (source.hasGeometryStage ? "#version 320 es\n" : "#version 300 es\n") + defines + "#define " + name + '\n' +
+        std::string(ShaderFile::TextOf("engine/render/shaders/common.glsl")) + "#line 1\n" + source.text;
     const char* start = text.c_str();
     GLuint shader = glCreateShader(stage);
     glShaderSource(shader, 1, &start, nullptr);
     glCompileShader(shader);
     std::string objection = Objection(shader, GL_COMPILE_STATUS, glGetShaderiv, glGetShaderInfoLog);
     if (!objection.empty())
-        Graphics::Report("shader " + source.name + (isVertex ? ", vertex text: " : ", fragment text: ") + objection);
+        Graphics::Report("shader " + source.name + ", " + name + " text: " + objection);
     return shader;
 }
 
@@ -135,6 +136,15 @@ void Shader::Add(std::string_view text)
     KnownShaders().emplace(shader->Name(), shader);
 }
 
+bool Shader::HasGeometryStage()
+{
+    Graphics::Start();
+    GLint major = 0, minor = 0;
+    glGetIntegerv(GL_MAJOR_VERSION, &major);
+    glGetIntegerv(GL_MINOR_VERSION, &minor);
+    return std::pair(major, minor) >= std::pair(3, 2);
+}
+
 ShaderValues& Shader::Globals()
 {
     static ShaderValues& globals = *new ShaderValues;
@@ -189,6 +199,11 @@ Program::Program(const ShaderSource& source, std::uint32_t keywords, int pass, b
     m_program = glCreateProgram();
     glAttachShader(m_program, vertex);
     glAttachShader(m_program, fragment);
+    if (source.hasGeometryStage) {
+        GLuint geometry = Compile(GL_GEOMETRY_SHADER, source, defines);
+        glAttachShader(m_program, geometry);
+        glDeleteShader(geometry);
+    }
     glLinkProgram(m_program);
     glDeleteShader(vertex);
     glDeleteShader(fragment);
@@ -353,9 +368,6 @@ void Program::Bind(int unit, GLenum samplerType, Texture* texture)
         const bool fits = texture && texture->IsCube() && texture->Width() > 0;
         Graphics::BindTexture(unit, fits ? texture->Prepare() : SkyColorCube(), GL_TEXTURE_CUBE_MAP);
     } else {
-        if (texture && &texture->Class() == &ClassOf<RenderTexture>() &&
-            static_cast<RenderTexture*>(texture)->IsDrawnInto())
-            texture = nullptr;
         Graphics::BindTexture(unit, texture && !texture->IsCube() ? texture->Prepare() : WhiteTexture());
     }
 }

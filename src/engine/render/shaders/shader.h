@@ -26,6 +26,9 @@ public:
     /// Makes a shader that is in no embedded file known for the whole run.
     static void Add(std::string_view text);
 
+    /// Whether the driver can draw shaders with `#pragma geometry`. Starts the graphics side.
+    static bool HasGeometryStage();
+
     /// The values and keywords that all shaders see.
     static ShaderValues& Globals();
 

@@ -28,6 +28,8 @@ bool Declare(ShaderSource& source, std::istringstream& words)
     words >> kind;
     if (kind == "shader")
         return bool(std::getline(words >> std::ws, source.name));
+    if (kind == "geometry")
+        return source.hasGeometryStage = true;
     if (kind == "queue")
         return bool(words >> source.renderQueue);
     if (kind == "tag")

@@ -18,6 +18,7 @@
 //     #pragma texture _MainTex           white until a material sets it; `_MainTex_ST` is its scale and offset
 //     #pragma pass _Cull 1 _ZWrite 0     declares the next pass, from 0, with values that hold whatever the material
 //     #pragma pass                       says. Renderers draw all passes in order. Without any there is one
+//     #pragma geometry                   it has a third stage, GEOMETRY, and is GLSL ES 3.20: see HasGeometryStage
 //     #include "effects/noise.glsl"      by its path below src/; its #pragma lines count too
 //
 // Every shader has the values `_SrcBlend` (1) and `_DstBlend` (0), both a BlendFactor, `_Cull` (2, a Cull), `_ZWrite` (1)
@@ -27,8 +28,6 @@
 //
 // Three keywords are switched by the engine, and bring functions of common.glsl with them: FOG (Fogged) follows the scene,
 // LIGHTMAP (BakedLight) is on for a renderer that has a lightmap, REFLECTION (Reflected) while `_Reflection` is above 0.
-// A shader of the world also lists the globals ENABLE_CUSTOMLIGHT and ENABLE_USEFOG: LightOn, ToMainLight and Fogged
-// then follow the map's environment.
 namespace engine {
 
 using ShaderTags = std::map<std::string, std::string, std::less<>>;
@@ -70,6 +69,7 @@ struct ShaderSource
     std::vector<std::string> keywords;
     std::vector<InstancedValue> instanced;
     int renderQueue = 2000;
+    bool hasGeometryStage = false;
     ShaderTags tags;
 };
 
