@@ -10,7 +10,7 @@ public:
 
     std::optional<Place> PlaceFor(const Camera* camera) const override
     {
-        if (camera != m_root.m_camera.Get() || (camera && !(camera->layerMask >> m_root.Object().Layer() & 1)))
+        if (camera != m_root.m_camera.Get() || (camera && !(camera->layerMask >> layer & 1)))
             return {};
         return Place{.sortingOrder = sortingOrder,
                      .distance = Canvas::PlaneDistance,
@@ -18,6 +18,7 @@ public:
     }
 
     int sortingOrder = 0;
+    int layer = 0;   // of the nearest canvas above its graphics
     bool needsRefill = true;
 
 private:
@@ -31,27 +32,37 @@ DisplayList::DisplayList(Canvas& root) : m_root(root) {}
 
 DisplayList::~DisplayList() = default;
 
-std::uint32_t DisplayList::AddBatch(int sortingOrder)
+std::uint32_t DisplayList::AddBatch(int sortingOrder, int layer)
 {
     if (m_batchCount == m_batches.size())
         m_batches.push_back(std::make_unique<Batch>(m_root, m_batchCount));
     m_batches[m_batchCount]->sortingOrder = sortingOrder;
+    m_batches[m_batchCount]->layer = layer;
     m_batches[m_batchCount]->needsRefill = true;
     return static_cast<std::uint32_t>(m_batchCount++);
 }
 
-void DisplayList::Walk(GameObject& object, Context context)
+std::uint32_t DisplayList::Walk(GameObject& object, Context context)
 {
+    const std::uint32_t outer = context.batch;
+    bool sortsApart = false, showsApart = false;
     const RectMask* mask = nullptr;
     for (const Component* component : object.Components()) {
         const ClassInfo* type = &component->Class();
         if (type == &ClassOf<Canvas>() && !component->IsDestroyed()) {
             const auto* canvas = static_cast<const Canvas*>(component);
             if (!canvas->IsEnabled())
-                return;
-            if (canvas == &m_root || canvas->m_overrideSorting) {
-                context.batch = AddBatch(canvas->m_sortingOrder);
+                return outer;
+            m_canvases.emplace_back(canvas, object.Layer());
+            sortsApart = canvas == &m_root || canvas->m_overrideSorting;
+            // A nested canvas that was given no layer shows with the one around it.
+            const int layer = canvas == &m_root || object.Layer() != 0 ? object.Layer() : m_batches[outer]->layer;
+            showsApart = !sortsApart && layer != m_batches[outer]->layer;
+            if (sortsApart) {
+                context.batch = AddBatch(canvas->m_sortingOrder, layer);
                 context.mask = 0;
+            } else if (showsApart) {
+                context.batch = AddBatch(m_batches[outer]->sortingOrder, layer);
             }
         } else if (type == &ClassOf<GraphicRaycaster>()) {
             context.takesHits = component->IsEnabled();
@@ -72,13 +83,18 @@ void DisplayList::Walk(GameObject& object, Context context)
     }
     for (Transform* child : object.Transform().Children()) {
         if (child->Object().IsActive())
-            Walk(child->Object(), context);
+            context.batch = Walk(child->Object(), context);
     }
+    if (showsApart)
+        return AddBatch(m_batches[outer]->sortingOrder, m_batches[outer]->layer);   // what follows lies on top of it
+    return sortsApart ? outer : context.batch;
 }
 
 void DisplayList::Update()
 {
-    if (std::exchange(m_isOrderMarked, false)) {
+    const auto hasNewLayer = [](const auto& entry) { return entry.first->Object().Layer() != entry.second; };
+    if (std::exchange(m_isOrderMarked, false) || std::ranges::any_of(m_canvases, hasNewLayer)) {
+        m_canvases.clear();
         m_entries.clear();
         m_groups.assign(1, {});
         m_masks.assign(1, {});

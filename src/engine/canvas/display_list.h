@@ -65,8 +65,9 @@ private:
         bool hasChanged = false;
     };
 
-    void Walk(GameObject& object, Context context);
-    std::uint32_t AddBatch(int sortingOrder);
+    /// Returns the batch in which its later siblings go on.
+    std::uint32_t Walk(GameObject& object, Context context);
+    std::uint32_t AddBatch(int sortingOrder, int layer);
     void UpdateGroupsAndMasks();
     void UpdateEntry(std::size_t index);
     /// From the entry's space into the canvas's.
@@ -81,6 +82,7 @@ private:
     bool m_isOrderMarked = true;
     std::vector<Entry> m_entries;
     std::vector<Box2> m_hitBoxes;   // of the entries, clipped
+    std::vector<std::pair<const Canvas*, int>> m_canvases;   // each with its layer at the last walk
     std::vector<Group> m_groups;
     std::vector<Mask> m_masks;
     std::vector<std::unique_ptr<Batch>> m_batches;

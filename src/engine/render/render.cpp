@@ -3,11 +3,14 @@
 #include "engine/core/frame.h"
 #include "engine/render/cameras/drawing.h"
 #include "engine/render/facing/line_renderer.h"
+#include "engine/render/flares/lens_flare.h"
 #include "engine/render/image/bloom.h"
 #include "engine/render/instancing/culling_group.h"
 #include "engine/render/instancing/queued_draws.h"
+#include "engine/render/lod_group.h"
 #include "engine/render/output/window.h"
 #include "engine/render/projectors/projector.h"
+#include "engine/render/quality_settings.h"
 #include "engine/render/scene_settings.h"
 #include "engine/render/skinning/skinned_mesh_renderer.h"
 
@@ -20,8 +23,9 @@ void DescribeRender(Registry& registry)
     registry.Class<Shader>().Class<MaterialValue>().Class<Material>();
     registry.Class<Renderer>().Class<MeshRenderer>().Class<Camera>().Class<LightBaking>().Class<Light>();
     registry.Class<CameraBloom>();
-    registry.Class<AmbientProbe>().Class<LightmapSlot>().Class<SceneSettings>();
+    registry.Class<AmbientProbe>().Class<LightmapSlot>().Class<SceneSettings>().Class<QualitySettings>();
     registry.Class<SkinnedMeshRenderer>().Class<LineRenderer>().Class<Projector>();
+    registry.Class<LodLevel>().Class<LodGroup>().Class<LensFlare>();
 
     Frame::On(Phase::Messages, Window::TakeEvents);
     Frame::On(Phase::Messages, QueuedDraws::Current);   // releases the last frame's meshes and materials

@@ -7,6 +7,7 @@
 namespace engine {
 
 class Camera;
+class LodGroup;
 
 /// Draws its object: a mesh, and a material for each of its sub-meshes. Materials beyond them draw the last one again.
 ///
@@ -39,6 +40,9 @@ public:
     /// Its part of that texture: the mesh's `uv2`, or `uv` without those, times x, y plus z, w.
     Vector4 lightmapPlacement{1, 1, 0, 0};
 
+    /// While it is set, it is drawn in place of the material of every slot; those stay what they are. Never stored.
+    AssetRef<Material> overrideMaterial;
+
     // Kept for scenes and scripts; they don't change the picture.
     bool castsShadows = true;
     bool receivesShadows = true;
@@ -48,9 +52,9 @@ protected:
     /// What to draw: sub-meshes of a mesh, as they stand in the space of a transform.
     struct Shape
     {
-        engine::Mesh* mesh = nullptr;   // null: nothing
+        engine::Mesh* mesh = nullptr;               // null: nothing
         const engine::Transform* space = nullptr;   // null: the world, and the mesh is made by Face
-        const engine::Bounds* bounds = nullptr;   // around them, in that space
+        const engine::Bounds* bounds = nullptr;     // around them, in that space
         int firstSubMesh = 0;
         int subMeshCount = 0;
         bool isBatch = false;             // others have the sub-meshes before and behind
@@ -67,6 +71,8 @@ protected:
 
 private:
     friend class CameraPass;
+    friend class CameraView;
+    friend class LodGroup;
     friend class RenderWorld;
 
     /// What follows from the shape's place; made anew only when that has changed.
@@ -86,7 +92,9 @@ private:
     std::vector<AssetRef<Material>> m_materials;
     std::vector<bool> m_isOwn;   // which of them are its own copies
     mutable Place m_place;
-    std::size_t m_index = 0;   // in the list of enabled renderers
+    Handle<LodGroup> m_lodGroup;
+    std::uint32_t m_lodLevels = 0;   // a bit for each level of that group that lists it
+    std::size_t m_index = 0;         // in the list of enabled renderers
 };
 
 /// Draws a mesh where its object stands.

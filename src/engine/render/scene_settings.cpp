@@ -49,6 +49,7 @@ void SceneSettings::Describe(ClassRecord<SceneSettings>& c)
     c.StaticField("customReflection", &current.customReflection);
     c.StaticField("lightmaps", &current.lightmaps);
     c.StaticField("lightmapMode", &current.lightmapMode);
+    c.StaticField("shadowDistance", &current.shadowDistance);
 }
 
 SceneSettings& SceneSettings::Current()

@@ -92,7 +92,8 @@ struct SceneSettings
     AssetRef<Cubemap> customReflection;   // none: the sky's colour
 
     std::vector<LightmapSlot> lightmaps;
-    int lightmapMode = 0;   // only kept
+    int lightmapMode = 0;        // only kept
+    float shadowDistance = 40;   // only kept
 };
 
 }   // namespace engine

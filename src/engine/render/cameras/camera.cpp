@@ -47,6 +47,11 @@ Camera* Camera::Current()
     return CameraPass::Current();
 }
 
+bool Camera::MakesPicture()
+{
+    return CameraPass::MakesPicture();
+}
+
 Camera* Camera::Showing(int layer)
 {
     Camera* first = nullptr;

@@ -39,20 +39,21 @@ struct CameraSettings
     float nearPlane = 0.3f;       // may lie behind an orthographic camera; for others it counts as 0.01 at least
     float farPlane = 1000;
     float aspect = 0;             // width by height; 0: that of the pixels it draws
-    std::optional<Matrix> view;   // these two in place of what follows from the rest
+    /// These two in place of what follows from the rest. Fog, sky and sorting then take the position from `view`.
+    std::optional<Matrix> view;
     std::optional<Matrix> projection;
 
     Rect viewport{0, 0, 1, 1};        // its part of the picture, from the lower left
     AssetRef<RenderTexture> target;   // none: the screen
     bool invertWinding = false;       // for mirrored views
 
-    bool highRange = true;            // image effects that ask get values above 1
+    bool highRange = true;   // image effects that ask get values above 1
+    bool flares = true;      // see LensFlare
 
     // Kept for scripts; they don't change the picture.
     bool multisampling = true;
     bool depthTexture = false;
     bool occlusion = true;
-    bool flares = true;
 };
 
 /// Draws what it sees. Positions on the screen are pixels from the lower left corner, in the viewport 0 to 1; their z
@@ -66,6 +67,8 @@ public:
     static Camera* Main();
     /// The one that draws right now, for those who are called meanwhile; null at other times.
     static Camera* Current();
+    /// Whether that one's drawing makes a picture. Without a window most frames only run through the events.
+    static bool MakesPicture();
     /// The first to draw among the enabled ones that show this layer; null when none does.
     static Camera* Showing(int layer);
 

@@ -6,6 +6,7 @@
 #include "engine/render/image/command_buffer.h"
 #include "engine/render/image/image_chain.h"
 #include "engine/render/instancing/queued_draws.h"
+#include "engine/render/lod_group.h"
 #include "engine/render/meshes/mesh_buffers.h"
 #include "engine/render/meshes/primitives.h"
 #include "engine/render/overlays/sheet_pass.h"
@@ -22,6 +23,8 @@ constexpr int lastOpaqueQueue = 2500;
 constexpr std::uint64_t transparentBit = std::uint64_t(1) << 63;
 
 Camera* currentCamera = nullptr;
+std::uint64_t viewCount = 0;
+bool hasTarget = false;
 
 /// The instances of the pass that draws now.
 GLuint instanceBuffer = 0;
@@ -52,7 +55,8 @@ std::uint64_t Bits(int number, int lowest, int bits)
 CameraView::CameraView(const Camera& camera)
     : m_viewProjection(camera.Projection() * camera.View()), m_frustum(m_viewProjection),
       m_position(camera.Transform().Position()), m_forward(camera.Transform().Forward()), m_layerMask(camera.layerMask),
-      m_orthographic(camera.orthographic)
+      m_orthographic(camera.orthographic), m_sharePerUnit(std::abs(camera.Projection()(1, 1)) / 2),
+      m_number(++viewCount)
 {
     if (camera.view) {
         const Matrix toWorld = camera.view->AffineInverse();
@@ -66,7 +70,10 @@ CameraView::CameraView(const Camera& camera)
 bool CameraView::Sees(const Renderer& renderer) const
 {
     const int layer = renderer.Object().Layer();
-    return m_layerMask >> layer & 1 && Sees(renderer.Bounds(), layer);
+    if (!(m_layerMask >> layer & 1 && Sees(renderer.Bounds(), layer)))
+        return false;
+    const LodGroup* group = renderer.m_lodGroup.Get();
+    return !group || (group->LevelBit(*this) & renderer.m_lodLevels) != 0;
 }
 
 bool CameraView::Sees(const Bounds& bounds, int layer) const
@@ -77,6 +84,13 @@ bool CameraView::Sees(const Bounds& bounds, int layer) const
     if (farthest > 0 && !Plane::Through(m_position + m_forward * farthest, -m_forward).Touches(bounds))
         return false;
     return m_frustum.Touches(bounds);
+}
+
+float CameraView::ShareOfHeight(const Bounds& bounds) const
+{
+    const Vector3 size = bounds.Max() - bounds.Min();
+    const float distance = m_orthographic ? 1 : std::max((bounds.center - m_position).Length(), 1e-6f);
+    return std::max({size.x, size.y, size.z}) * m_sharePerUnit / distance;
 }
 
 bool CameraView::Sees(const GameObject& object) const
@@ -94,9 +108,15 @@ Camera* CameraPass::Current()
     return currentCamera;
 }
 
+bool CameraPass::MakesPicture()
+{
+    return hasTarget;
+}
+
 void CameraPass::Run(Camera& camera, const DrawTarget* target, Shader* replacement, std::string_view tag)
 {
     Meanwhile<Camera*> turn(currentCamera, &camera);
+    Meanwhile<bool> drawing(hasTarget, target != nullptr);
     RenderWorld::Tell(camera, &DrawEvents::BeforeCulling, Camera::BeforeCulling());
     if (!RenderWorld::Listeners().empty())
         RenderWorld::TellSeen(CameraView(camera), camera);
@@ -136,6 +156,7 @@ void CameraPass::Draw(ImageChain& chain)
     RunCommands(CameraEvent::AfterDepth, chain);
     RunCommands(CameraEvent::AfterOpaque, chain);
     DrawTransparent(opaqueCount, area);
+    DrawFlares(area);
     RunCommands(CameraEvent::AfterTransparent, chain);
 }
 
@@ -212,6 +233,8 @@ void CameraPass::AddItems(const Renderer& renderer)
         item.material = slot < slots ? renderer.m_materials[static_cast<std::size_t>(slot)].Get() : nullptr;
         if (!item.material && slot == 0)
             item.material = renderer.DefaultMaterial();
+        if (item.material && renderer.overrideMaterial)
+            item.material = renderer.overrideMaterial.Get();
         item.subMesh = shape.firstSubMesh + std::min(slot, shape.subMeshCount - 1);
         item.bounds = slot < shape.subMeshCount ? &renderer.m_place.bounds : nullptr;   // a projector draws it once
         item.number = std::uint64_t(renderer.InstanceId()) << 16 | static_cast<std::uint64_t>(slot);
@@ -408,10 +431,28 @@ void CameraPass::DrawSky()
     SurfaceState surface = program->Use(*material);
     surface.cull = Cull::Nothing;
     Graphics::SetSurface(surface);
+    // A projection of the camera's own may cut the cube with slanted near and far planes: the sky does without them.
+    const bool dropsPlanes = m_camera.projection && !m_view.m_orthographic;
+    if (dropsPlanes) {
+        Meanwhile<Matrix> unclipped(m_view.m_viewProjection, m_view.m_viewProjection);
+        for (int column = 0; column < 4; ++column)
+            m_view.m_viewProjection(2, column) = 0;
+        SendView();
+    }
     // As far away as can be: it shows where nothing else was drawn.
     glDepthRangef(1, 1);
     PrimitiveMesh(Primitive::Cube)->Buffers().Draw(0, 1, instanceBuffer, m_lists.items.size() * sizeof(Instance), 1);
     glDepthRangef(0, 1);
+    if (dropsPlanes)
+        SendView();
+}
+
+void CameraPass::DrawUnplaced(Mesh& mesh, const Material& material, int pass)
+{
+    if (Program* program = Program::Of(*material.GetShader(), material, false, pass)) {
+        Graphics::SetSurface(program->Use(material));
+        mesh.Buffers().Draw(0, 1, instanceBuffer, 0, 1);
+    }
 }
 
 void CameraPass::DrawOverlay(Mesh& mesh, Material& material, const Matrix& viewProjection, const DrawTarget& target)

@@ -10,6 +10,7 @@ namespace engine {
 
 class ImageChain;
 class PatchedSurface;
+class LensFlare;
 class Projector;
 enum class CameraEvent;
 struct QueuedDraw;
@@ -26,6 +27,11 @@ public:
     /// Any enabled renderer on the object.
     bool Sees(const GameObject& object) const;
 
+    /// The longest side of a box, as a share of the picture's height.
+    float ShareOfHeight(const Bounds& bounds) const;
+    /// Another one for every view that is made, from 1.
+    std::uint64_t Number() const { return m_number; }
+
 private:
     friend class CameraPass;
 
@@ -36,6 +42,8 @@ private:
     std::uint32_t m_layerMask;
     std::array<float, 32> m_cullDistances{};   // by layer, 0 for none
     bool m_orthographic;
+    float m_sharePerUnit;   // of the picture's height; with perspective, at a distance of 1
+    std::uint64_t m_number;
 };
 
 /// A picture to draw into.
@@ -69,6 +77,7 @@ public:
     static void DrawOverlay(Mesh& mesh, Material& material, const Matrix& viewProjection, const DrawTarget& target);
 
     static Camera* Current();
+    static bool MakesPicture();
 
 private:
     friend class CommandBuffer;
@@ -131,7 +140,12 @@ private:
     /// The items from there on, and the sheets between them.
     void DrawTransparent(std::size_t from, const Rect& area);
     void DrawSky();
+    /// Through a shader that needs no object's matrix.
+    void DrawUnplaced(Mesh& mesh, const Material& material, int pass);
     void SendView();
+    // In lens_flare.cpp.
+    void DrawFlares(const Rect& area);
+    void DrawFlare(LensFlare& flare, const Rect& area);
     // In command_buffer.cpp.
     void RunCommands(CameraEvent event, ImageChain& chain);
     void DrawRenderer(const Renderer& renderer, const Material& material);

@@ -212,6 +212,11 @@ void Graphics::SetTarget(GLuint framebuffer, const Rect& area)
     glScissor(x, y, width, height);
 }
 
+GLuint Graphics::Target()
+{
+    return graphics.framebuffer;
+}
+
 void Graphics::SetScissor(const Rect& pixels)
 {
     glScissor(static_cast<GLint>(pixels.x), static_cast<GLint>(pixels.y), static_cast<GLsizei>(pixels.width),

@@ -35,6 +35,7 @@ public:
     static void SetSurface(const SurfaceState& surface);
     /// Draws into a framebuffer from now on, and there only into the rectangle, in pixels from the lower left.
     static void SetTarget(GLuint framebuffer, const Rect& area);
+    static GLuint Target();
     /// Only these pixels of the target are drawn from now on.
     static void SetScissor(const Rect& pixels);
 

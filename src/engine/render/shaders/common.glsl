@@ -15,6 +15,20 @@ layout(std140) uniform View {
     vec4 time;
 };
 
+#ifdef ENABLE_CUSTOMLIGHT
+uniform float _Horizontal;   // degrees from +z towards +x
+uniform float _Vertical;     // degrees above the horizon
+
+vec3 ToMainLight()
+{
+    float around = radians(_Horizontal), up = radians(_Vertical);
+    return vec3(sin(around) * cos(up), sin(up), cos(around) * cos(up));
+}
+#else
+// Zero when there is no light.
+vec3 ToMainLight() { return -lightDirections[0].xyz; }
+#endif
+
 #ifdef VERTEX
 #ifdef SKINNED
 // A shader finds `position` and `normal` bent by the bones already: its own main runs after this one.
@@ -70,6 +84,11 @@ out vec2 lightmapUv;
 out float fogDistance;
 #endif
 
+#ifdef ENABLE_USEFOG
+uniform float _fogStartDistance, _fogEndDistance, _fogStartHeight, _fogEndHeight;
+out vec2 fogLayerPlace;   // by distance and by height: 0 at the start, 1 at the end
+#endif
+
 vec3 ToWorld(vec3 point)
 {
     vec4 p = vec4(point, 1.0);
@@ -91,6 +110,10 @@ void Place(vec3 world)
 #ifdef FOG
     fogDistance = dot(world - cameraPosition.xyz, cameraForward.xyz);
 #endif
+#ifdef ENABLE_USEFOG
+    vec2 start = vec2(_fogStartDistance, _fogStartHeight), end = vec2(_fogEndDistance, _fogEndHeight);
+    fogLayerPlace = (vec2(dot(world - cameraPosition.xyz, cameraForward.xyz), world.y) - start) / max(end - start, 0.01);
+#endif
 #ifdef LIGHTMAP
     lightmapUv = meshLightmapUv * lightmapPlacement.xy + lightmapPlacement.zw;
 #endif
@@ -107,6 +130,15 @@ vec3 AmbientOn(vec3 n)
     return max(sum.rgb, 0.0);
 }
 
+#ifdef ENABLE_CUSTOMLIGHT
+uniform vec4 _CustomColor, _CustomShadow;
+
+// In place of the scene's lights: one colour towards the light, another away from it. Grey is neutral.
+vec3 LightOn(vec3 worldNormal)
+{
+    return 2.0 * mix(_CustomShadow.rgb, _CustomColor.rgb, dot(worldNormal, ToMainLight()) * 0.5 + 0.5);
+}
+#else
 // What falls on a surface there: ambient light, and the directional lights.
 vec3 LightOn(vec3 worldNormal)
 {
@@ -115,6 +147,7 @@ vec3 LightOn(vec3 worldNormal)
         light += max(dot(worldNormal, -lightDirections[i].xyz), 0.0) * lightColors[i].rgb;
     return light;
 }
+#endif
 #endif
 
 #ifdef FRAGMENT
@@ -135,20 +168,35 @@ uniform samplerCube sceneReflection;
 vec3 Reflected(vec3 direction) { return texture(sceneReflection, direction).rgb; }
 #endif
 
+#if defined(FOG) || defined(ENABLE_USEFOG)
+uniform float _DstBlend;
+
+// What is added to the picture fades to nothing: the fog is there already.
+vec3 BehindFog(vec3 color, vec3 fog, float clear) { return mix(_DstBlend == 1.0 ? vec3(0.0) : fog, color, clear); }
+#endif
+
 #ifdef FOG
 in float fogDistance;
-uniform float _DstBlend;
+#endif
+
+#ifdef ENABLE_USEFOG
+uniform vec4 _fogColor;
+in vec2 fogLayerPlace;
+#endif
 
 vec4 Fogged(vec4 color)
 {
+#ifdef ENABLE_USEFOG
+    vec2 place = clamp(fogLayerPlace, 0.0, 1.0);
+    color.rgb = BehindFog(color.rgb, _fogColor.rgb, 1.0 - place.x * (1.0 - place.y));
+#endif
+#ifdef FOG
     float way = fogValues.y * fogDistance;
     float clear = fogValues.x == 1.0 ? (fogValues.w - fogDistance) / max(fogValues.w - fogValues.z, 0.0001)
                 : fogValues.x == 2.0 ? exp(-way)
                                      : exp(-way * way);
-    // What is added to the picture fades to nothing: the fog is there already.
-    return vec4(mix(_DstBlend == 1.0 ? vec3(0.0) : fogColor.rgb, color.rgb, clamp(clear, 0.0, 1.0)), color.a);
-}
-#else
-vec4 Fogged(vec4 color) { return color; }
+    color.rgb = BehindFog(color.rgb, fogColor.rgb, clamp(clear, 0.0, 1.0));
 #endif
+    return color;
+}
 #endif

@@ -4,6 +4,7 @@
 #include "engine/render/scene_settings.h"
 #include "engine/render/shaders/program.h"
 #include "engine/render/skinning/skin_buffer.h"
+#include "engine/render/textures/render_texture.h"
 
 #include <algorithm>
 
@@ -368,6 +369,9 @@ void Program::Bind(int unit, GLenum samplerType, Texture* texture)
         const bool fits = texture && texture->IsCube() && texture->Width() > 0;
         Graphics::BindTexture(unit, fits ? texture->Prepare() : SkyColorCube(), GL_TEXTURE_CUBE_MAP);
     } else {
+        if (texture && &texture->Class() == &ClassOf<RenderTexture>() &&
+            static_cast<RenderTexture*>(texture)->IsDrawnInto())
+            texture = nullptr;
         Graphics::BindTexture(unit, texture && !texture->IsCube() ? texture->Prepare() : WhiteTexture());
     }
 }

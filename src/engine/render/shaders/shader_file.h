@@ -28,6 +28,8 @@
 //
 // Three keywords are switched by the engine, and bring functions of common.glsl with them: FOG (Fogged) follows the scene,
 // LIGHTMAP (BakedLight) is on for a renderer that has a lightmap, REFLECTION (Reflected) while `_Reflection` is above 0.
+// A shader of the world also lists the globals ENABLE_CUSTOMLIGHT and ENABLE_USEFOG: LightOn, ToMainLight and Fogged
+// then follow the map's environment.
 namespace engine {
 
 using ShaderTags = std::map<std::string, std::string, std::less<>>;

@@ -161,6 +161,11 @@ void RenderTexture::Release()
     Texture::Release();
 }
 
+bool RenderTexture::IsDrawnInto() const
+{
+    return m_framebuffer != 0 && m_framebuffer == Graphics::Target();
+}
+
 void RenderTexture::Read(Texture2D& into, int x, int y)
 {
     if (m_format == RenderFormat::Depth)

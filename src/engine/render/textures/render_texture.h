@@ -35,6 +35,9 @@ public:
     RenderFormat Format() const { return m_format; }
     int DepthBits() const { return m_depthBits; }
 
+    /// Whether drawing goes into it right now. A material that samples it then gets white.
+    bool IsDrawnInto() const;
+
     /// Fills the other texture with pixels of this one, from the one at x, y on. What lies past the edge is black.
     void Read(Texture2D& into, int x = 0, int y = 0);
 
