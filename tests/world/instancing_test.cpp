@@ -3,6 +3,7 @@
 #include "colors.h"
 #include "engine/device/screen.h"
 #include "engine/maths/hash.h"
+#include "engine/render/lod_group.h"
 #include "engine/render/meshes/primitives.h"
 #include "engine/render/output/display.h"
 #include "world/render/crowds/baked_files.h"
@@ -135,6 +136,30 @@ TEST_F(PropsTest, DestroyingDisablingAndTurningAwayTouchNoOther)
     DestroyNow(&NormalInstancingMgr::Instance()->Object());
     Prop(20, blue);
     EXPECT_EQ(Row(3), (std::vector{black, blue, black}));
+}
+
+TEST_F(PropsTest, TheLevelFollowsTheDistanceTwiceASecond)
+{
+    GameObject& house = GameObject::Create("house");
+    house.Transform().SetLocalScale({4, 4, 4});
+    MeshRenderer &fine = Cube("fine", red, &house), &coarse = Cube("coarse", green, &house);
+    MeshRenderer& broken = Cube("broken", white, &house);
+    broken.SetSharedMaterial(nullptr);
+    house.Add<LodGroup>().SetLevels({{0.5f, {&fine}}, {0.2f, {&broken, &coarse}}, {0, {&Cube("far", blue, &house)}}});
+    house.Add<NormalInstancing>();
+
+    // The squares of the distances: 49, 50, 499.4, 500.
+    const std::pair<Vector3, Color32> cases[] = {
+        {{0, 0, 7}, red}, {{1, 0, 7}, green}, {{0, 0, 22.348f}, green}, {{0, 10, 20}, blue}};
+    for (const auto& [way, color] : cases) {
+        house.SetPosition(eye->Position() + way);
+        const int before = house.Get<NormalInstancing>()->lodLevel;
+        Frame::Run(0.25);
+        Frame::Run(0.25);
+        EXPECT_EQ(house.Get<NormalInstancing>()->lodLevel, before);
+        Frame::Run(0.25);
+        EXPECT_EQ(Display::Pixel(160 + int(way.x), 90 + int(way.y)), color);
+    }
 }
 
 TEST_F(PropsTest, GrassBendsAwayFromTheObstacle)

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/maths/hash.h"
+#include "engine/render/lod_group.h"
 
 namespace world {
 
@@ -26,11 +27,25 @@ void NormalInstancing::Created()
 
 std::vector<NormalInstancing::Renderers> NormalInstancing::TakeRenderers()
 {
-    // Also those that are off: the copy of a living instance has no others.
-    const Renderers all = Object().GetAllInChildren<MeshRenderer>();
-    for (MeshRenderer* renderer : all)
-        renderer->SetEnabled(false);
-    return {all};
+    const auto* group = Object().Get<LodGroup>();
+    if (!group || group->Levels().empty()) {
+        // Also those that are off: the copy of a living instance has no others.
+        const Renderers all = Object().GetAllInChildren<MeshRenderer>();
+        for (MeshRenderer* renderer : all)
+            renderer->SetEnabled(false);
+        return {all};
+    }
+    std::vector<Renderers> levels;
+    for (const LodLevel& level : group->Levels()) {
+        Renderers& renderers = levels.emplace_back();
+        for (const Handle<Renderer>& renderer : level.renderers) {
+            if (renderer)
+                renderer->SetEnabled(false);
+            if (auto* meshRenderer = dynamic_cast<MeshRenderer*>(renderer.Get()))
+                renderers.push_back(meshRenderer);
+        }
+    }
+    return levels;
 }
 
 void NormalInstancing::CalcBoundingSphere(const Renderers& finest)
