@@ -143,7 +143,7 @@ void WriteDummy(const Workshop& shop)
     shop.Template(
         "dummy",
         {Record{{"class", "Animation"}, {"clips", clips}}, Record{{"class", "DieFlyEffect"}, {"MoveSpeed", 7}}},
-        {Piece("body", {}, shop.Shown("dummy", ShapeDummy), {Piece("chest", {0, 1.1f, 0})})});
+        {Piece("body", {}, shop.Shown("dummy", ShapeDummy), {Piece("chest", {0, 1.1f, 0}), Piece("hud", {0, 2.1f, 0})})});
 }
 
 constexpr Vector3 plumage{0.45f, 0.26f, 0.13f}, darkPlumage{0.25f, 0.15f, 0.1f};

@@ -9,6 +9,7 @@
 #include "entities/movement/motion.h"
 #include "skills/hits/hit_placement.h"
 #include "skills/motions/curve_charge.h"
+#include "world/camera/effects/camera_cover.h"
 
 namespace entities {
 
@@ -41,10 +42,10 @@ void DescribeRetiredUtils(ClassRecord<UtilsForLua>& c)
         c.Static(name, [] {});
 }
 
-/// These only check their arguments so far, see "Calls that wait for their neighbours" in docs/architecture.md.
-void DescribeWaitingUtils(ClassRecord<UtilsForLua>& c)
+void PlayerBuildCreateEffect(GameObject* object, bool isCreate)
 {
-    c.Static("PlayerBuildCreateEffect", [](GameObject*, bool /*isCreate*/) {});
+    if (auto* outline = object ? object->Get<world::CameraCoverOutline>() : nullptr)
+        outline->SetCreateEffect(isCreate);
 }
 
 }   // namespace
@@ -68,7 +69,7 @@ void UtilsForLua::Describe(ClassRecord<UtilsForLua>& c)
     c.Static("ScreenPointToUIInRectangle", &ScreenPointToUIInRectangle);
     c.Static("StartSwingingAndShaking", &StartSwingingAndShaking);
     DescribeRetiredUtils(c);
-    DescribeWaitingUtils(c);
+    c.Static("PlayerBuildCreateEffect", &PlayerBuildCreateEffect);
 }
 
 bool UtilsForLua::ReflushPos(GameObject* object, float x, float y, float z)

@@ -3,6 +3,8 @@
 #include "world/camera/cameras.h"
 #include "world/render/crowds/crowds.h"
 #include "world/render/culling_camera_auto.h"
+#include "world/render/fog_of_war/fow_logic.h"
+#include "world/render/helpers/helpers.h"
 #include "world/render/instancing/instancing.h"
 #include "world/render/water/mirror_reflection.h"
 #include "world/render/water/ocean.h"
@@ -28,6 +30,8 @@ void DescribeWorld(script::ScriptRegistry& r)
     DescribeCrowds(r);
     r.Class<CullingAreaSettings_Auto>().Class<CullingArea_Auto>().Class<CullingCamera_Auto>();
     DescribeWorldFunctions(r);
+    DescribeSceneryHelpers(r);
+    DescribeFogOfWar(r);
 }
 
 }   // namespace world

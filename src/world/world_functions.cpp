@@ -1,6 +1,7 @@
 #include "world/world_functions.h"
 
 #include "engine/core/scene/game_object.h"
+#include "engine/render/lod_group.h"
 #include "engine/render/shaders/shader_values.h"
 #include "engine/terrain/terrain.h"
 #include "entities/movement/recast_move.h"
@@ -54,6 +55,16 @@ void Removeobstacle(float x, float y, float z, float height)
     RecastMove::removeobstacle({x, y, z}, height);
 }
 
+/// Leaves one level: the first one's first renderer, with that level's height times the object's scale along x.
+void SetSceneLod(GameObject& object)
+{
+    auto* group = object.Get<LodGroup>();
+    if (!group || group->Levels().empty() || group->Levels().front().renderers.empty())
+        throw std::invalid_argument("SetSceneLod: " + object.Name() + " has no LodGroup with a first renderer");
+    const LodLevel& first = group->Levels().front();
+    group->SetLevels({{first.height * object.Transform().LocalScale().x, {first.renderers.front()}}});
+}
+
 void SetTerrainPixelError(float pixels)
 {
     if (Terrain* terrain = Terrain::Active())
@@ -93,6 +104,7 @@ void DescribeWorldFunctions(script::ScriptRegistry& r)
         .Function("Lerp", [](const Vector3& a, const Vector3& b, float t) { return Lerp(a, b, t); })
         .Function("Lerpf", [](float a, float b, float t) { return Lerp(a, b, t); })
         .Function("LerpAngle", LerpAngle)
+        .Function("SetSceneLod", SetSceneLod, {{"userdata", "AddSceneLod: param 1 must be GameObject Class"}})
         .Function("SetTerrainPixelError", SetTerrainPixelError)
         .Function("ShaderPropertyToID", [](std::string_view name) { return ShaderName(name).Number(); });
 }

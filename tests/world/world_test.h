@@ -1,5 +1,6 @@
 #pragma once
 
+#include "resources/resources.h"
 #include "script/engine/engine_classes.h"
 #include "world/world.h"
 
@@ -19,6 +20,7 @@ protected:
         if (std::exchange(isDescribed, true))
             return;
         script::DescribeEngine(script::ScriptRegistry::Instance());
+        resources::DescribeResources(script::ScriptRegistry::Instance());
         DescribeWorld(script::ScriptRegistry::Instance());
     }
 };

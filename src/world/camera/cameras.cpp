@@ -6,6 +6,7 @@
 #include "engine/physics/physics.h"
 #include "world/camera/boss_cam_motion.h"
 #include "world/camera/effects/camera_adapter.h"
+#include "world/camera/effects/camera_cover.h"
 #include "world/camera/effects/camera_mgr.h"
 #include "world/camera/effects/free_cameras.h"
 #include "world/camera/effects/main_post_camera.h"
@@ -97,6 +98,9 @@ void DescribeCameras(script::ScriptRegistry& r)
     r.Class<ECCameraPush>();
     r.Class<ECCameraShake>();
     r.Class<ECCameraFocus>();
+    r.Class<CameraCoverCheck>();
+    r.Class<CameraCoverTransparent>();
+    r.Class<CameraCoverOutline>();
     DescribeRoleShake(r);
 
     r.Table("GameUtil")

@@ -9,11 +9,13 @@ driver.log()
 local pool, dummy, guardsDummy = Scene.Find("FxCacheMan"), Scene.Find("dummy 1"), Scene.Find("dummy 4")
 local place = dummy.position
 
-for n, case in ipairs({ { "sparks", 70 }, { "charge bolt bolt_hit", 30 }, { "charge beam blast shake" } }) do
+for n, case in ipairs({ { "sparks jolt", 70 }, { "charge bolt bolt_hit jolt", 30 }, { "charge beam blast shake push" } }) do
     driver.key(tostring(n), true)
     driver.wait()
     driver.key(tostring(n), false)
     assert(not skills.Cast(1))
+    local eye = Scene.FindWithTag("MainCamera")
+    local rest = eye.position
     local seen = { fire = true }
     local function note(name)
         if not seen[name] then table.insert(seen, name) end
@@ -30,6 +32,8 @@ for n, case in ipairs({ { "sparks", 70 }, { "charge bolt bolt_hit", 30 }, { "cha
             if Scene.Find("/" .. name) then note(name) end
         end
         if GameUtil.GetMainCamera().camShakeOffset:Length() > 0 then note("shake") end
+        if GameUtil.DistanceH(dummy:FindChild("body").position, dummy.position) > 0.01 then note("jolt") end
+        if seen.shake and GameUtil.Distance(eye.position, rest) > 0.6 then note("push") end
     end
     assert(table.concat(seen, " ") == case[1], table.concat(seen, " "))
     assert(health.Of(dummy) == case[2] and GameUtil.GetCurFxNum() == 1 and not Scene.Find("/bolt") and not Scene.Find("/beam"))

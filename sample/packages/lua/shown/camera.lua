@@ -11,6 +11,7 @@ function camera.Follow(object)
     view = Scene.FindWithTag("MainCamera")
     local rig = GameUtil.GetMainCamera()
     rig.camera = view:GetComponent("Camera")
+    rig.cameraPush = view:GetComponent("ECCameraPush") or view:AddComponent("ECCameraPush")
 
     -- The search for obstacles starts at the target: from the feet it would find the ground.
     local waist = GameObject.New("waist").transform

@@ -56,6 +56,8 @@ function dummies.Hit(object, from, damage)
     if not object:GetComponent("DieFlyEffect") then return end
     if health.Of(object) == 0 then return knockDown(object, from) end
     object:GetComponent("Animation"):Play("wobble")
+    local seconds, swelling, reach, turns = 0.3, 0.12, 0.09, 3
+    GameUtil.PlayRoleShake(object:FindChild("body"), seconds, swelling, reach, turns)
 end
 
 -- Hits all dummies and figures but the players in a range that lies at `origin` and faces as the attacker does.

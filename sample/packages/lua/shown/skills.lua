@@ -70,7 +70,10 @@ local function shake(caster)
     local jolts = NormalCameraEffectData.NormalCameraEffectData()
     jolts.shake_length, jolts.frequency, jolts.amplitude = 12, 22, V(0.07, 0.12, 0)
     jolts.use_decay, jolts.decay_at = true, 3
-    GameUtil.GetMainCamera():StartCameraShake(0, caster, jolts, 0)
+    local rig = GameUtil.GetMainCamera()
+    rig:StartCameraShake(0, caster, jolts, 0)
+    local stay, there, back, ahead = 0.02, 0.05, 0.15, 0.9   -- three times in seconds, and units
+    rig.cameraPush:PlayCameraPush(stay, there, back, 0.5, 2, ahead)
 end
 
 -- The beam is yellow when short and red when long.

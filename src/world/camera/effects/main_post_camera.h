@@ -7,6 +7,7 @@
 #include "effects/image/mobile_bloom.h"
 #include "effects/image/radial_blur.h"
 #include "effects/image/vignette.h"
+#include "effects/materials/effect_tweens.h"
 #include "engine/render/image/command_buffer.h"
 #include "world/camera/effects/camera_adapter.h"
 
@@ -41,7 +42,7 @@ public:
     Handle<effects::ImageEffectsHueSaturationValue> _HueSaturationValue;
     Handle<Component> _ShadowsMidtonesHighlights;
     Handle<effects::EasyDof> _EasyDof;
-    Handle<Component> blurEffectCom;
+    Handle<effects::ECTweenBlurEffect> blurEffectCom;
     Handle<CameraAdapter> _mainCameraAdapter;
     CommandBuffer cmd;
     AssetRef<RenderTexture> _rt;

@@ -1,8 +1,8 @@
 #include "world/camera/effects/ui_cameras.h"
 
+#include "engine/core/meanwhile.h"
 #include "engine/core/scene/game_object.h"
 #include "engine/core/scene/layers.h"
-#include "engine/render/cameras/camera_pass.h"
 
 namespace world {
 
