@@ -236,6 +236,23 @@ Action Cast()
         {1.4f, {}}},
         {Event(0.55f, "spell")});
 }
+
+Action Wave()
+{
+    auto raised = [](float swing) -> Angles {
+        return {{"head", {0, 0, -6}}, {"arm_l", {0, 0, -125}}, {"forearm_l", {0, 0, -45 + swing}}};
+    };
+    return Once("wave", {
+        {0, {}},
+        {0.35f, raised(0)},
+        {0.6f, raised(28)},
+        {0.85f, raised(-20)},
+        {1.1f, raised(28)},
+        {1.35f, raised(-20)},
+        {1.6f, raised(28)},
+        {2, {}}},
+        {});
+}
 // clang-format on
 
 }   // namespace
@@ -248,7 +265,8 @@ std::vector<Action> Actions()
             Cycle("ride@run02", trotSeconds, Ride),
             Jump(),
             Attack(),
-            Cast()};
+            Cast(),
+            Wave()};
 }
 
 }   // namespace figure

@@ -52,7 +52,7 @@ function Figure:Leave()
     assets.Park(modelPath, self.object, model)
 end
 
--- "idle", "walk" and "run" loop. "jump", "attack" and "cast" play once, and then the loop goes on.
+-- "idle", "walk" and "run" loop. "jump", "attack", "cast" and "wave" play once, and then the loop goes on.
 function Figure:Play(action)
     if not paces[action] then
         self.isBusy = true

@@ -18,6 +18,7 @@ local shown = {
     "shown.board",
     "shown.afterimages",
     "shown.camera",
+    "shown.cutscenes",
     "shown.mood",
     "shown.looks",
     "shown.hud",

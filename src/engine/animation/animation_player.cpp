@@ -2,6 +2,7 @@
 
 #include "engine/animation/animation.h"
 #include "engine/animation/animator.h"
+#include "engine/animation/clip_player.h"
 #include "engine/animation/rig.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
@@ -66,7 +67,7 @@ void DescribeAnimation(Registry& registry)
     registry.Class<AnimationPlayer>().Class<AnimationState>().Class<Animation>();
     registry.Class<AnimatorState>().Class<AnimatorLayer>().Class<RuntimeAnimatorController>();
     registry.Class<AnimatorController>().Class<AnimatorOverrideController>();
-    registry.Class<AnimatorStateInfo>().Class<Animator>();
+    registry.Class<AnimatorStateInfo>().Class<Animator>().Class<ClipPlayer>();
 
     Frame::On(Phase::Animation, AnimationPlayer::AdvanceAll);
 }

@@ -14,6 +14,7 @@
 #include "engine/render/render.h"
 #include "engine/terrain/terrain.h"
 #include "engine/text/font.h"
+#include "engine/timeline/timeline.h"
 #include "engine/toolkit/toolkit.h"
 #include "engine/tweens/tweens.h"
 
@@ -52,6 +53,7 @@ void DescribeEngine(ScriptRegistry& r)
 
     DescribeAudio(engine);
     DescribeMovies(engine);
+    DescribeTimeline(engine);
 
     DescribePhysics(engine);
     DescribePhysicsClasses(r);

@@ -124,3 +124,19 @@ u.logged()
 acts.play(actor, 1, "ImageEffect", '{"ImageEffectType":2}')
 driver.wait()
 assert(driver.log()[1].text:match("7 numbers expected in Para, found 3"))
+
+-- The face act asks the scripts for its preset, and gives the face back.
+local eye = GameObject.New("eye")
+eye.transform:SetParent(model.transform, false)
+local face = eye:AddComponent("MeshRenderer")
+face.sharedMaterial = skin
+function MakeFace(object, name)
+    local preset = PlayerFaceData.PlayerFaceData()
+    preset.eyes = tonumber(name)
+    PlayerFace.MakeFace(object, preset)
+end
+acts.play(actor, 0.5, "ChangeFace", '{"FaceConfig":"7"}')
+driver.wait(2)
+same(face.material:GetFloat("_Tile"), 7)
+driver.wait(4)
+same(face.material:GetFloat("_Tile"), 0)

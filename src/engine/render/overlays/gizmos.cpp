@@ -37,6 +37,20 @@ void Gizmos::DrawWireBox(const Vector3& center, const Vector3& size)
     }
 }
 
+void Gizmos::DrawWireSphere(const Vector3& center, float radius)
+{
+    constexpr int segments = 24;
+    const Vector3 axes[] = {Vector3::Right(), Vector3::Up(), Vector3::Forward()};
+    for (int circle = 0; circle < 3; ++circle) {
+        auto point = [&](int step) {
+            const float angle = static_cast<float>(step) * (360.0f / segments) * DegToRad;
+            return center + (axes[circle] * std::cos(angle) + axes[(circle + 1) % 3] * std::sin(angle)) * radius;
+        };
+        for (int step = 0; step < segments; ++step)
+            DrawLine(point(step), point(step + 1));
+    }
+}
+
 const std::vector<Gizmos::Line>& Gizmos::Collect()
 {
     Lines().clear();

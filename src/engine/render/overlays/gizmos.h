@@ -24,6 +24,8 @@ public:
 
     static void DrawLine(const Vector3& from, const Vector3& to);
     static void DrawWireBox(const Vector3& center, const Vector3& size);
+    /// Three circles, one around each axis.
+    static void DrawWireSphere(const Vector3& center, float radius);
 
     /// Asks all components for their lines, which come in a white and untransformed world each.
     static const std::vector<Line>& Collect();

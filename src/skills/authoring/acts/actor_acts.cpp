@@ -1,5 +1,6 @@
 #include "skills/authoring/acts/actor_acts.h"
 
+#include "cutscenes/faces/player_face.h"
 #include "effects/small/afterimages.h"
 #include "skills/authoring/skill_helper.h"
 #include "skills/authoring/usable_numbers.h"
@@ -53,12 +54,14 @@ SkillActRecord SkillActChangeMaterial::GetActDataBase()
 
 void SkillActChangeFace::Trigger()
 {
-    // Waits for PlayerFace.
+    if (!m_player->IsGone())
+        cutscenes::PlayerFace::MakeFace(m_player->Model(), Data->FaceConfig);
 }
 
 void SkillActChangeFace::Undo()
 {
-    // Waits for PlayerFace.
+    if (!m_player->IsGone())
+        cutscenes::PlayerFace::MakeFaceNormal(m_player->Model());
 }
 
 void SkillActScale::Trigger()

@@ -1,0 +1,92 @@
+-- Cutscenes around the host. C plays a drama, whose steps are carried out below; T plays a timeline with the host in its
+-- first role. Both templates are laid out around their origin, and put where the host stands.
+local assets = require("assets")
+local panel = require("panel")
+local walker = require("shown.walker")
+
+local cutscenes = { isPlaying = false }
+
+local lines = { "Welcome, traveller!" }
+local eyelids
+
+local function stage(template)
+    walker.host:Stop()
+    local object = template:Instantiate()
+    object.position, object.rotation = walker.host.object.position, walker.host.object.rotation
+    return object
+end
+
+-- By kind of event. What `start` leaves in the event's table is there again in `release`.
+local start, release = {}, {}
+
+function start.CGLuaEventMove(_, move)
+    move.mPath.gameObject:GetComponent("CGPath"):InitPathPoints()   -- it has moved since it was created
+end
+
+function start.CGLuaEventPlayAni(data, event)
+    local figure = walker.host.figure
+    figure:Play(data.animation)
+    event:SetEndTime(figure.actions:GetAnimationTimeLength(data.animation))
+end
+
+function start.CGLuaEventShowText(data)
+    data.subtitle = panel.Template("subtitle"):InstantiateWithParent(GUIRoot.GetQGUIRootObj().transform)
+    panel.Find(data.subtitle, "line", "Text").text = lines[data.resourceID]
+end
+
+function release.CGLuaEventShowText(data)
+    if data.subtitle then data.subtitle:Destroy() end
+    data.subtitle = nil   -- this kind is released twice
+end
+
+function DramaEvent_Start(data, kind, _, event) start[kind](data, event) end
+
+function DramaEvent_Release(data, kind)
+    if release[kind] then release[kind](data) end
+end
+
+function Drama_Init() GameUtil.GetMainCamera().enabled = false end
+
+function Drama_Finish(_, drama)
+    drama:ReleaseResource()
+    drama.gameObject:Destroy()
+    eyelids:Destroy()
+    GameUtil.GetMainCamera().enabled = true
+    cutscenes.isPlaying = false
+end
+
+local function playDrama(template, lids)
+    cutscenes.isPlaying = true
+    eyelids = lids:InstantiateWithParent(walker.host.object:FindChild("head").transform)
+    stage(template)
+end
+
+local function playTimeline(template, voice)
+    cutscenes.isPlaying = true
+    local object, host = stage(template), walker.host.object
+    local home = host.parent
+    GameUtil.ReplaceCgPlayers(object, voice, host)
+    GameUtil.PlayTimeLine(object, function()
+        if object.isnil or host.isnil then return end
+        host.transform:SetParent(home and home.transform, true)
+        object:Destroy()
+        cutscenes.isPlaying = false
+    end)
+end
+
+local function load(paths, play)
+    assets.Load(paths, function(...)
+        if not cutscenes.isPlaying then play(...) end
+    end)
+end
+
+function cutscenes.Tick()
+    if not walker.host then return end
+    if Input.KeyWentDown(Key.C) and not panel.IsTyping() then
+        load({ "scenes/greeting.prefab", "models/eyelids/eyelids.prefab" }, playDrama)
+    elseif Input.KeyWentDown(Key.T) and not panel.IsTyping() then
+        load({ "scenes/strike.prefab", "sound/step.wav" }, playTimeline)
+    end
+end
+
+return cutscenes

@@ -1,0 +1,39 @@
+--! options --lua @SAMPLE@/packages/lua --size 320x180
+-- The sample's two cutscenes play to their ends, and give the camera, the host and the time back.
+local cutscenes, walker = require("shown.cutscenes"), require("shown.walker")
+driver.step(0.05)
+driver.wait(function() return walker.host end)
+driver.wait(5)
+local host, view = walker.host.object, Scene.FindWithTag("MainCamera")
+
+-- Calls `watch` in every frame of the cutscene, and returns their number.
+local function play(key, watch)
+    driver.key(key, true)
+    driver.wait(function() return cutscenes.isPlaying end)
+    driver.key(key, false)
+    for frame = 1, 400 do
+        driver.wait()
+        if not cutscenes.isPlaying then return frame end
+        watch(frame)
+    end
+    error("it doesn't end")
+end
+local function heightOf(bone) return host:FindChild(bone).position.y - host.position.y end
+
+local nearest, hand, lids, hasSpoken = math.huge, 0, 0, false
+play("c", function()
+    nearest = math.min(nearest, GameUtil.Distance(view.position, host.position))
+    hand = math.max(hand, heightOf("hand_l"))
+    lids = math.max(lids, host:FindChild("eyelids"):GetComponent("MeshRenderer").material:GetFloat("_Tile"))
+    hasSpoken = hasSpoken or Scene.Find("subtitle") ~= nil
+end)
+driver.wait(2)
+assert(nearest < 3 and hand > 1.4 and lids == 2 and hasSpoken, ("%g %g %g"):format(nearest, hand, lids))
+assert(not Scene.Find("subtitle") and GameUtil.GetMainCamera().enabled)
+
+hand = 0
+local frames = play("t", function() hand = math.max(hand, heightOf("hand_r")) end)
+driver.wait(2)
+assert(hand > 1.5 and frames > 70, "2.4 s, with slow motion")
+assert(not host.isnil and not Scene.Find("strike"))
+assert(play("t", function() end) == frames, "the time scale was back at 1")
