@@ -122,8 +122,7 @@ bool CoolDownComponet::Show(const Reading& reading)
         return false;
     _sprite->SetType(UISpriteType::Filled);
     _sprite->SetFillDirection(FillMethod::Radial360);
-    if (reading.isRunning)
-        _sprite->SetFillAmount(reading.fill);
+    _sprite->SetFillAmount(reading.fill);
     constexpr float gray = 0.43137255f;
     if (GraySprite)
         GraySprite->SetColor(reading.isRunning ? Color{gray, gray, gray, 1} : Color::White());

@@ -42,7 +42,7 @@ private:
     void Refresh();
 };
 
-/// A dial of the toolkit: it fills the UISprite of its object as a full circle. Idle, it leaves the fill as it is.
+/// A dial of the toolkit: it fills the UISprite of its object as a full circle.
 class CoolDownComponet final : public CoolDownDial
 {
 public:

@@ -18,3 +18,10 @@ driver.wait(6)
 assert(driver.objects("FadeInOut") >= 2 and driver.objects("FadeInOut") <= 3)
 driver.wait(5)
 acts.same(driver.objects("FadeInOut"), 0)
+
+-- One that is over, or hasn't fired, leaves the afterimages of another timeline alone.
+local afterimages = model:GetComponent("CanYing")
+afterimages.enabled = true
+acts.play(actor, 9, "Shadow", '{"TriggerTime":5}')
+actor:StopCurSkill()
+assert(afterimages.enabled)

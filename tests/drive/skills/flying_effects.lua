@@ -110,6 +110,26 @@ u.at(flying, 0, 2, 0)
 driver.wait()
 assert(flying.isnil and lasting.localScale.z > 2)
 
+-- End functions that are replaced, or whose object goes first, are released without a call.
+do
+    local kept, object, other = setmetatable({}, { __mode = "k" }), GameObject.New("dropped"), GameObject.New("other")
+    local function dropped()
+        local onEnd = u.note("dropped")
+        kept[onEnd] = true
+        return onEnd
+    end
+    local line = object:AddComponent("SkillLineFx")
+    for _ = 1, 2 do
+        GameUtil.PlayFlyFx(object, other, nil, zero, {}, 9, 1, dropped())
+        GameUtil.SetBeamFxData(object, other, other, "", "", zero, zero, dropped())
+        line:Play(other, other, 9, zero, dropped())
+    end
+    object:Destroy()
+    driver.wait(2)
+    collectgarbage()
+    assert(not next(kept))
+end
+
 -- The slide: 4 units from 10 a second, slowing by 12.5. The body is held there.
 local body = GameUtil.SyncLoad("flight/body.prefab.z3kext"):Instantiate()
 GameUtil.AddDieFlyEffect(body, v(4, 9, 0), "no such clip")

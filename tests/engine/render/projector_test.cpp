@@ -3,6 +3,7 @@
 #include "engine/render/facing/line_renderer.h"
 #include "engine/render/meshes/combine.h"
 #include "engine/render/projectors/projector.h"
+#include "engine/render/skinning/skinned_mesh_renderer.h"
 #include "render_test.h"
 
 namespace engine {
@@ -80,6 +81,26 @@ TEST_F(ProjectorTest, ItReachesBatchedRenderersAndLiesBelowTransparentOnes)
     EXPECT_EQ(Display::Pixel(155, 80), lowerLeft);
     EXPECT_EQ(Display::Pixel(140, 80), red);
     EXPECT_EQ(Display::Pixel(300, 170), red) << "the whole picture is open again";
+}
+
+TEST_F(ProjectorTest, ItReachesASkinnedRendererWhereItsBoneHasTakenIt)
+{
+    MeshRenderer& square = AddSquare({20, 20, 0}, 10, Color::Black());
+    square.SetEnabled(false);
+    auto mesh = Make<Mesh>();
+    mesh->SetVertices(square.SharedMesh()->Vertices());
+    mesh->SetTriangles(square.SharedMesh()->SubMeshes().front().indices);
+    mesh->SetBonesOfVertices(std::vector(4, BoneIndices{}));
+    mesh->SetBoneWeights(std::vector(4, Vector4{1, 0, 0, 0}));
+    mesh->SetBindPoses(std::vector(1, Matrix::Identity()));
+    auto& skin = GameObject::Create("skin").Add<SkinnedMeshRenderer>();
+    skin.SetSharedMesh(mesh);
+    skin.SetSharedMaterial(square.SharedMaterial());
+    skin.bones = {&square.Transform()};
+    EXPECT_EQ(PixelAt(140, 80), black);
+    square.Transform().SetPosition({140, 80, 0});
+    EXPECT_EQ(PixelAt(140, 80), lowerLeft);
+    EXPECT_EQ(Display::Pixel(150, 80), black);
 }
 
 TEST_F(ProjectorTest, WhatSwitchesItOff)

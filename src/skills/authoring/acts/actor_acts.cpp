@@ -98,20 +98,20 @@ void SkillActScale::Undo()
 
 void SkillActShadow::Trigger()
 {
-    auto* trail = m_player->Model() ? m_player->Model()->Get<effects::CanYing>() : nullptr;
-    if (!trail)
+    m_canYing = m_player->Model() ? m_player->Model()->Get<effects::CanYing>() : nullptr;
+    if (!m_canYing)
         return;
-    trail->fadeSpeed = Data->FadeSpeed;
-    trail->interval = Data->Interval;
-    trail->lifeCycle = Data->LifeCycle;
-    trail->SetEnabled(true);
+    m_canYing->fadeSpeed = Data->FadeSpeed;
+    m_canYing->interval = Data->Interval;
+    m_canYing->lifeCycle = Data->LifeCycle;
+    m_canYing->SetEnabled(true);
     m_endTime = m_localTime + Data->LifeTime;
 }
 
 void SkillActShadow::Undo()
 {
-    if (auto* trail = m_player->Model() ? m_player->Model()->Get<effects::CanYing>() : nullptr)
-        trail->SetEnabled(false);
+    if (effects::CanYing* afterimages = std::exchange(m_canYing, nullptr).Get())
+        afterimages->SetEnabled(false);
 }
 
 void SkillActMove::Trigger()

@@ -6,6 +6,10 @@
 #include "skills/authoring/skill_act_component.h"
 
 // Acts that change the actor itself. None of them stands still in a freeze.
+namespace effects {
+class CanYing;
+}
+
 namespace skills {
 
 /// An act whose change lasts until Stop at the latest, also when its timeline is destroyed before.
@@ -104,6 +108,8 @@ public:
 
 private:
     void Undo() override;
+
+    Handle<effects::CanYing> m_canYing;   // while this act has it switched on
 };
 
 /// Moves the model ahead and holds it there. Stop puts it back at its parent's origin; Destroy leaves it.

@@ -11,16 +11,12 @@
 
 namespace skills::sandbox {
 
-namespace {
-
 const PlayerData& RequirePlayerData(const std::shared_ptr<PlayerData>& data)
 {
     if (!data)
         throw std::invalid_argument("a PlayerData was expected, none came");
     return *data;
 }
-
-}   // namespace
 
 void SkillPlayer::Describe(ClassRecord<SkillPlayer>& c)
 {

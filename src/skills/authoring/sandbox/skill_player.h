@@ -4,6 +4,9 @@
 
 namespace skills::sandbox {
 
+/// Throws for null.
+const PlayerData& RequirePlayerData(const std::shared_ptr<PlayerData>& data);
+
 /// The player, or a monster: stands, runs, uses skills and is hit. Skills are counted by their buttons, from 0.
 class SkillPlayer final : public SkillPlayerEntity
 {

@@ -62,6 +62,7 @@ void SkillPlayerMgr::FindParents()
 
 std::shared_ptr<SkillPlayer> SkillPlayerMgr::CreatePlayer(const std::shared_ptr<PlayerData>& data)
 {
+    RequirePlayerData(data);
     if (const auto before = std::exchange(m_player, nullptr))
         before->Destroy();
     FindParents();
@@ -70,8 +71,7 @@ std::shared_ptr<SkillPlayer> SkillPlayerMgr::CreatePlayer(const std::shared_ptr<
 
 std::shared_ptr<SkillPlayer> SkillPlayerMgr::CreateMonster(const std::shared_ptr<PlayerData>& data)
 {
-    if (!data)
-        throw std::invalid_argument("a PlayerData was expected, none came");
+    RequirePlayerData(data);
     FindParents();
     Transform& place = GameObject::Create("Monster", m_monsterParent.Get()).Transform();
     place.SetPositionAndRotation(m_player ? m_player->GetPos() : Vector3(), Quaternion::Identity());

@@ -49,13 +49,18 @@ void SkillSummoned::PlayDestroyEffect()
     m_destroyActEntity = PlayTimeline(m_summonedData.eff_destroy);
     if (m_destroyActEntity)
         *m_destroyTime += m_destroyActEntity->LifeTime;
+    EndBuff();
+}
+
+void SkillSummoned::EndBuff()
+{
     if (const auto buff = std::exchange(m_buff, nullptr))
         buff->Finish = true;
 }
 
 void SkillSummoned::Destroy()
 {
-    m_buff = nullptr;
+    EndBuff();
     DestroyTimeline(m_keepActEntity);
     DestroyTimeline(m_destroyActEntity);
     if (GameObject* parent = Model() ? Model()->Parent() : nullptr)

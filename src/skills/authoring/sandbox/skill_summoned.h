@@ -25,6 +25,8 @@ public:
     bool Finish = false;
 
 private:
+    void EndBuff();
+
     SkillSummonedData m_summonedData;
     Vector3 m_speed;
     float m_exitTime;
