@@ -12,6 +12,7 @@ packages=(
     libprotobuf-dev protobuf-compiler libarchive-dev p7zip-full
     librecast-dev
     libbullet-dev
+    libpolyclipping-dev
     libfreetype-dev fonts-wqy-microhei
     libopenal-dev libvorbis-dev
     libavformat-dev libavcodec-dev libswscale-dev libswresample-dev ffmpeg

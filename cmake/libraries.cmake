@@ -41,6 +41,13 @@ foreach(name Recast Detour DetourTileCache)
   find_library(${name}_LIBRARY ${name} REQUIRED)
   target_link_libraries(recast INTERFACE ${${name}_LIBRARY})
 endforeach()
+pkg_check_modules(CLIPPER REQUIRED IMPORTED_TARGET polyclipping)
+execute_process(COMMAND ${CMAKE_SOURCE_DIR}/cmake/get-poly2tri.sh ${CMAKE_SOURCE_DIR}/third_party
+  COMMAND_ERROR_IS_FATAL ANY)
+file(GLOB poly2tri_sources ${CMAKE_SOURCE_DIR}/third_party/poly2tri/*/*.cc)
+add_library(poly2tri STATIC ${poly2tri_sources})
+target_compile_options(poly2tri PRIVATE -w)
+target_include_directories(poly2tri SYSTEM PUBLIC ${CMAKE_SOURCE_DIR}/third_party/poly2tri)
 # Linked into the program: as a shared library it would add a tenth to the client's start.
 set(Protobuf_USE_STATIC_LIBS ON)
 find_package(Protobuf REQUIRED)

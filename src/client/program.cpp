@@ -20,6 +20,7 @@
 #include "entities/entities.h"
 #include "foundation/foundation.h"
 #include "foundation/log/ec_log_file.h"
+#include "grid/camps/grid_functions.h"
 #include "net/net.h"
 #include "proto/proto.h"
 #include "resources/resources.h"
@@ -210,6 +211,7 @@ void DescribeAll()
     richtext::DescribeRichText(scripts);
     world::DescribeWorld(scripts);
     cutscenes::DescribeCutscenes(scripts);
+    grid::DescribeGrid(scripts);
     startup::DescribeStartup(scripts);
     DescribeClient(scripts);
 }

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "grid/drawing/color_materials.h"
+#include "grid/drawing/disposal_manager.h"
+#include "grid/model/grid_ground.h"
+
+namespace grid {
+
+enum class SurfaceType
+{
+    Cell,
+    Territory
+};
+
+enum class LineKind
+{
+    Cells,
+    Territories,
+    Disputed
+};
+
+/// The grid's materials, kept in step with its settings. Those of lines are made when they are first asked for.
+class GridMaterials
+{
+public:
+    GridMaterials(const GridSettings& settings, const GridGround& ground) : m_settings(settings), m_ground(ground) {}
+
+    /// Makes those of surfaces and highlights, unless they are there.
+    void Init();
+    /// Gives all materials what the settings say of depth offsets, blending, fades and the highlight effect.
+    void Update();
+    /// Gives lines and highlights the colours of the settings.
+    void UpdateColors();
+    /// Forgets the thick line materials, so that they are made anew.
+    void LoadGeometryShaders();
+    /// Starts the graphics side.
+    bool canUseGeometryShaders() const { return m_settings.useGeometryShaders && Shader::HasGeometryStage(); }
+
+    /// The thick one when such lines are set to be thicker than 1, with their width.
+    Material& LineMaterial(LineKind kind);
+    /// That of the material in use, else that of the settings.
+    Color LineColor(LineKind kind) const;
+    /// The territories' line material in another colour.
+    AssetRef<Material> GetFrontierColorMaterial(const Color& color);
+    void ClearFrontierColors() { m_frontierColorCache.Clear(); }
+    /// For the band around blocked ground.
+    Material& TriangleMeshMat();
+    /// A new one for a single line, which ends with the grid.
+    AssetRef<Material> MakeCellLineMaterial(const Color& color);
+
+    /// Shared by all of one colour; a textured one is always new.
+    AssetRef<Material> GetColoredTexturedMaterial(SurfaceType type, const Color& color, Texture* texture, bool overlay);
+    /// Whether that function would give an equal material.
+    bool IsColoredTexturedMaterial(const Material& material, SurfaceType type, const Color& color, Texture* texture,
+                                   bool overlay) const;
+    /// The highlight's, for the present overlay mode.
+    Material& HudMaterial(SurfaceType type) const;
+
+    DisposalManager disposalManager;
+
+private:
+    /// Of one type of surface, on the ground or as an overlay.
+    struct SurfaceMaterials
+    {
+        AssetRef<Material> colored;
+        AssetRef<Material> texturized;
+        AssetRef<Material> hud;
+        ColorMaterials coloredCopies;
+        std::vector<Handle<Material>> texturizedCopies;
+    };
+    struct LineMaterials
+    {
+        AssetRef<Material> thin;
+        AssetRef<Material> geo;   // thick
+    };
+
+    float Thickness(LineKind kind) const;
+    const Color& ColorSetting(LineKind kind) const;
+    AssetRef<Material> MakeLineMaterial(LineKind kind, bool isThick) const;
+    void UpdateLine(Material& material) const;
+    void UpdateSurface(Material& material, int depthOffset) const;
+    void UpdateHighlightEffect(Material& material, int depthOffset) const;
+    void SetBlend(Material& material) const;
+    /// How far a depth offset of -1 lifts, in the world.
+    float OffsetDistance() const;
+
+    const GridSettings& m_settings;
+    const GridGround& m_ground;
+    SurfaceMaterials m_surfaces[2][2];   // by type, then whether it is an overlay
+    LineMaterials m_lines[3];            // by kind
+    ColorMaterials m_frontierColorCache;
+    AssetRef<Material> m_triangleMeshMat;
+    AssetRef<Material> m_cellLineMat;
+};
+
+}   // namespace grid

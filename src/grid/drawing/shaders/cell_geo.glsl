@@ -1,0 +1,5 @@
+// Thick lines, widened in the geometry stage.
+#pragma shader Velmorant/Unlit Single Color Cell Geo
+#pragma geometry
+#define THICK_GEOMETRY
+#include "grid/drawing/shaders/lines.glsl"

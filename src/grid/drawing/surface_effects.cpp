@@ -1,0 +1,187 @@
+// GridSurfaces: animations and the highlight.
+#include "engine/core/frame.h"
+#include "grid/drawing/grid_surfaces.h"
+
+namespace grid {
+
+namespace {
+
+/// From 0 up to `length` and back.
+float PingPong(float value, float length)
+{
+    return length != 0 ? std::abs(std::remainder(value, 2 * length)) * (length < 0 ? -1.0f : 1.0f) : 0;
+}
+
+}   // namespace
+
+void GridSurfaces::CellAnimate(std::span<const int> indices, const FaderOptions& options)
+{
+    for (int index : std::vector(indices.begin(), indices.end()))   // a redraw may replace the caller's list
+        CellAnimate(index, options);
+}
+
+void GridSurfaces::Animate(SurfaceId id, const FaderOptions& options)
+{
+    if (!ApplyPendingChanges(id))
+        return;
+    Surface& surface = Entry(id);
+    FinishFader(&surface, 0);
+    if (!surface.renderer) {
+        Show(id, options.color);
+        surface.customMaterial = nullptr;   // the animation's colour is not its own
+    }
+    const Material* shown = surface.renderer ? surface.renderer->SharedMaterial() : nullptr;
+    if (!shown)
+        return;
+
+    const bool isCell = id.type == SurfaceType::Cell;
+    Color initial = isCell ? options.initialColor : shown->MainColor();
+    if (surface.customMaterial && !(isCell && initial.a != 0))
+        initial = surface.customMaterial->MainColor();
+    AssetRef<Material> material = Make<Material>(m_materials.HudMaterial(id.type));
+    material->SetName(shown->Name());
+    material->SetFloat("_FadeAmount", 0);
+    material->SetMainColor(initial);
+    material->SetMainTexture(shown->MainTexture());
+    surface.Object()->SetActive(true);
+    surface.ApplyMaterialToSurface(material.Get());
+    surface.fader.emplace(options, std::move(material));
+    if (!surface.isListedAsFading)
+        m_fading.push_back(id.CacheIndex());
+    surface.isListedAsFading = true;
+}
+
+void GridSurfaces::StepFader(Surface& surface)
+{
+    SurfaceFader& fader = *surface.fader;
+    const Color color = fader.Step();
+    if (surface.renderer && !(fader.FadesOut() && IsLit(surface.id))) {
+        Material& material = *fader.fadeMaterial();
+        material.SetMainColor(color);
+        if (const Material* shown = surface.renderer->SharedMaterial(); shown && shown != &material)
+            material.SetMainTexture(shown->MainTexture());
+        surface.ApplyMaterialToSurface(&material);
+        surface.Object()->SetActive(color.a > 0);
+    }
+    if (!fader.IsOver() && surface.renderer)
+        return;
+    if (fader.FadesOut()) {
+        surface.customMaterial = nullptr;
+    } else if (surface.customMaterial && surface.renderer) {
+        surface.ApplyMaterialToSurface(surface.customMaterial.Get());
+        surface.Object()->SetActive(surface.customMaterial->MainColor().a > 0);
+    }
+    surface.fader.reset();
+}
+
+void GridSurfaces::StepFaders()
+{
+    std::erase_if(m_fading, [&](int key) {
+        const auto found = m_surfaces.find(key);
+        if (found == m_surfaces.end() || !found->second.isListedAsFading)
+            return true;
+        Surface& surface = found->second;
+        if (surface.fader)
+            StepFader(surface);
+        surface.isListedAsFading = surface.fader.has_value();
+        return !surface.isListedAsFading;
+    });
+}
+
+void GridSurfaces::FinishFader(Surface* surface, float fadeOutDuration)
+{
+    if (!surface || !surface->fader)
+        return;
+    surface->fader->Finish(fadeOutDuration);
+    if (!(fadeOutDuration > 0))
+        StepFader(*surface);
+}
+
+void GridSurfaces::CellCancelAnimations(std::span<const int> indices, float fadeOutDuration)
+{
+    for (int index : indices)
+        FinishFader(Find({SurfaceType::Cell, index}), fadeOutDuration);
+}
+
+void GridSurfaces::TerritoryCancelAnimations(int index, float fadeOutDuration)
+{
+    FinishFader(Find({SurfaceType::Territory, index}), fadeOutDuration);
+}
+
+void GridSurfaces::CancelAnimations(float fadeOutDuration)
+{
+    for (auto& [key, surface] : m_surfaces)
+        FinishFader(&surface, fadeOutDuration);
+}
+
+GameObject* GridSurfaces::Highlight(SurfaceId id, bool refreshGeometry)
+{
+    HideHighlight(SurfaceType::Territory);
+    if (!Entity(id))
+        return nullptr;
+    m_highlighted = id;
+    m_highlightShows = m_settings.highlightEffect != HIGHLIGHT_EFFECT::None;
+    if (!m_highlightShows)
+        return nullptr;
+
+    Surface& surface = Entry(id);
+    if (!surface.renderer || refreshGeometry) {
+        // With its own material, so that its texture fits when the highlight has gone.
+        const AssetRef<Material> own = surface.customMaterial
+                                           ? surface.customMaterial
+                                           : m_materials.GetColoredTexturedMaterial(id.type, {}, nullptr, false);
+        GenerateRegionSurface(surface, *own, TexturePlacement(surface.placement));
+    }
+    if (surface.renderer) {
+        surface.Object()->SetActive(true);
+        ShowHighlight(surface);
+    }
+    m_highlightFadeStart = Time::Now();
+    return surface.Object();
+}
+
+void GridSurfaces::ShowHighlight(Surface& surface)
+{
+    Material& material = m_materials.HudMaterial(surface.id.type);
+    material.SetMainTexture(surface.customMaterial ? surface.customMaterial->MainTexture() : nullptr);
+    surface.ApplyMaterialToSurface(&material);
+}
+
+void GridSurfaces::HideHighlight(SurfaceType type)
+{
+    if (!m_highlighted || (type == SurfaceType::Cell && m_highlighted->type != type))
+        return;
+    const SurfaceId id = *std::exchange(m_highlighted, std::nullopt);
+    Surface* surface = m_highlightShows ? Find(id) : nullptr;
+    if (!surface || !surface->renderer)
+        return;
+    if (surface->customMaterial)
+        surface->ApplyMaterialToSurface(surface->customMaterial.Get());
+    const bool isVisible =
+        id.type == SurfaceType::Cell ? m_cells.CellIsVisible(id.index) : m_territories.TerritoryIsVisible(id.index);
+    if (!isVisible || !(surface->customMaterial || surface->fader))
+        surface->Object()->SetActive(false);
+}
+
+GameObject* GridSurfaces::highlightedObj() const
+{
+    const Surface* surface = m_highlighted && m_highlightShows ? Find(*m_highlighted) : nullptr;
+    return surface ? surface->Object() : nullptr;
+}
+
+void GridSurfaces::UpdateHighlightFade()
+{
+    if (m_settings.highlightFadeAmount == 0 || !highlightedObj())
+        return;
+    static const ShaderName fadeAmount = "_FadeAmount", scale = "_Scale";
+    const GridSettings& s = m_settings;
+    const float time = Time::Now() * s.highlightFadeSpeed;
+    Material& material = m_materials.HudMaterial(m_highlighted->type);
+    material.SetFloat(fadeAmount, s.highlightFadeMin + PingPong(time - m_highlightFadeStart,
+                                                                s.highlightFadeAmount - s.highlightFadeMin));
+    material.SetFloat(scale,
+                      1 / (s.highlightScaleMin + PingPong(time, s.highlightScaleMax - s.highlightScaleMin) + 0.0001f));
+    Find(*m_highlighted)->ApplyMaterialToSurface(&material);
+}
+
+}   // namespace grid
