@@ -2,6 +2,9 @@
 
 #include "ui/controls/auto_size.h"
 #include "ui/controls/super_scroll_view.h"
+#include "ui/controls/toolkit/snaps.h"
+#include "ui/controls/toolkit/ui_better_grid.h"
+#include "ui/controls/toolkit/ui_list.h"
 #include "ui/controls/ui_joystick.h"
 #include "ui/controls/ui_map_touch_ctl.h"
 #include "ui/controls/ui_table_view.h"
@@ -20,6 +23,14 @@ void DescribeControls(script::ScriptRegistry& r)
     r.Class<VirtualJoystick>();
     r.Class<UIJoystick>();
     r.Class<UIMapTouchCtl>();
+    r.Class<UIList>();
+    r.Class<UIBetterGrid>();
+    r.Class<UIGmoCache>();
+    r.Class<ContainerFollower>();
+    r.Class<UIResizedSnap>();
+    r.Class<UIScaledSnap>();
+    r.Class<UIBoundsAnchor>();
+    r.Class<UINoBounds>();
 }
 
 }   // namespace ui

@@ -10,7 +10,8 @@ namespace {
 
 bool IsHookable(const GameObject& object)
 {
-    return object.Get<BoxCollider>() || object.Get<UIProgressBar>() || object.Get<UIPlayTween>();
+    return object.Get<BoxCollider>() || object.Get<UIProgressBar>() || object.Get<SpringPanel>() ||
+           object.Get<UIPlayTween>();
 }
 
 }   // namespace

@@ -26,6 +26,12 @@ void GUIKeyInputDeliver::Created()
     Relay(object.Get<UIToggleEx>(), &UIToggleEx::onChange, &Self::OnToggleExHandle);
     Relay(object.Get<UIProgressBar>(), &UIProgressBar::onChange, &Self::OnProgressBarHandle);
     Relay(object.Get<UIPopupList>(), &UIPopupList::onChange, &Self::OnPopupListHandle);
+    if (auto* spring = object.Get<SpringPanel>()) {
+        spring->onFinishedEx = [self = Handle(this), spring](int type, const Vector3& position) {
+            if (self)
+                self->OnSpringPanelHandle(*spring, type, position);
+        };
+    }
     for (Component* component : object.Components())
         Relay(dynamic_cast<UITweener*>(component), &UITweener::onFinished, &Self::OnTweenerHandle);
     Relay(object.Get<UIPlayTween>(), &UIPlayTween::onFinished, &Self::OnPlayTweenHandle);
@@ -81,6 +87,10 @@ void GUITouch::Listen(GUIKeyInputDeliver& relay)
     Route(PlainMessage<"onScroll">, relay.OnProgressBarHandle, value);
     Route(PlainMessage<"onSelect">, relay.OnPopupListHandle,
           [](UIPopupList& list) { return std::tuple(list.GetValue(), list.SelectIndex()); });
+    Route(PlainMessage<"onSpringFinish">, relay.OnSpringPanelHandle,
+          [](SpringPanel& spring, int type, const Vector3& position) {
+              return std::tuple(&spring.Object(), type, position);
+          });
     Route(PlainMessage<"onTweenerFinish">, relay.OnTweenerHandle,
           [](UITweener& tweener) { return std::tuple(tweener.identity); });
     Route(PlainMessage<"onPlayTweenFinish">, relay.OnPlayTweenHandle, [](UIPlayTween&) { return std::tuple(); });

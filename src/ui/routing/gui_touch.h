@@ -4,6 +4,7 @@
 #include "engine/toolkit/controls/ui_popup_list.h"
 #include "engine/toolkit/controls/ui_progress_bar.h"
 #include "engine/toolkit/events/ui_event_listener.h"
+#include "engine/toolkit/scrolling/spring_panel.h"
 #include "engine/toolkit/tweens/ui_play_tween.h"
 #include "ui/routing/message_table.h"
 #include "ui/widgets/ui_toggle_ex.h"
@@ -24,6 +25,7 @@ public:
     EventList<UIToggleEx&> OnToggleExHandle;
     EventList<UIProgressBar&> OnProgressBarHandle;
     EventList<UIPopupList&> OnPopupListHandle;
+    EventList<SpringPanel&, int, const Vector3&> OnSpringPanelHandle;
     EventList<UITweener&> OnTweenerHandle;
     EventList<UIPlayTween&> OnPlayTweenHandle;
 

@@ -22,13 +22,14 @@ function chat.Show(text)
     object.transform:SetParent(list.transform, false)
     local line = object:AddComponent("KGUIHTML")
     line.defaultFont, line.maxLineWidth, line.depth = words.font, lineWidth, 1
+    line.autoScroll = AutoScrollType.AUTO_BOTTOM
     line:ForceHtmlText("<font size=24>" .. ECChatUtility.GenerateRichText(text))
     table.insert(lines, line)
 
-    local y = -list:GetComponent("UIPanel").clipRegion.w
-    for i = #lines, 1, -1 do
-        y = y + lines[i].height
-        lines[i].transform.localPosition = V(0, y, 0)
+    local y = 0
+    for _, each in ipairs(lines) do
+        each.transform.localPosition = V(0, y, 0)
+        y = y - each.height
     end
 end
 

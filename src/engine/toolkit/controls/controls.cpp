@@ -9,6 +9,9 @@
 #include "engine/toolkit/controls/ui_toggle.h"
 #include "engine/toolkit/events/ui_camera.h"
 #include "engine/toolkit/events/ui_event_listener.h"
+#include "engine/toolkit/scrolling/spring_panel.h"
+#include "engine/toolkit/scrolling/ui_scroll_view.h"
+#include "engine/toolkit/scrolling/ui_table.h"
 #include "engine/toolkit/tweens/color_tweens.h"
 #include "engine/toolkit/tweens/ui_play_tween.h"
 
@@ -32,6 +35,13 @@ void DescribeToolkitControls(Registry& registry)
     registry.Class<UIScrollBar>();
     registry.Class<UIInput>();
     registry.Class<UIPopupList>();
+
+    registry.Class<UIScrollView>();
+    registry.Class<UIScrollDragArea>();
+    registry.Class<SpringPanel>();
+    registry.Class<UILayout>();
+    registry.Class<UITableLayout>();
+    registry.Class<UITable>();
 
     Frame::On(Phase::Events, UICamera::RunEvents);
 }

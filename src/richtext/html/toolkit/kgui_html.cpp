@@ -4,6 +4,7 @@
 #include "engine/core/scene/scene.h"
 #include "engine/device/screen.h"
 #include "engine/text/utf16.h"
+#include "engine/toolkit/scrolling/ui_scroll_view.h"
 #include "richtext/chat/ec_chat_utility.h"
 
 #include <set>
@@ -121,6 +122,10 @@ void KGUIHTML::UpdateHTML()
     height = layout->Height();
     width = layout->Width();
     compiler = std::move(layout);
+    if (autoScroll != AutoScrollType::MANUAL && IsActiveAndEnabled()) {
+        const UIPivot pivot = autoScroll == AutoScrollType::AUTO_BOTTOM ? UIPivot::BottomLeft : UIPivot::TopLeft;
+        StartJob(UIScrollView::ResetAtFrameEnds(&Object(), pivot));
+    }
 }
 
 void KGUIHTML::CompileAndDraw(HtCompiler& layout)

@@ -1,6 +1,7 @@
 #include "ui/widgets/animation/canvas_tweens.h"
 
 #include "engine/core/log.h"
+#include "engine/toolkit/scrolling/ui_table.h"
 #include "engine/toolkit/widgets/ui_rect.h"
 
 namespace ui {
@@ -102,7 +103,10 @@ void QGUITweenScale::SetValue(const Vector3& scale)
 void QGUITweenScale::OnUpdate(float factor, bool isFinished)
 {
     QGUIRectTween::OnUpdate(factor, isFinished);
-    updateTable = false;   // there is no layout above it
+    UILayout* layout = updateTable ? UILayout::Above(Object()) : nullptr;
+    updateTable = layout != nullptr;
+    if (layout)
+        layout->SetRepositionNow(true);
 }
 
 void QGUITweenAlpha::Describe(ClassRecord<QGUITweenAlpha>& c)

@@ -1,0 +1,173 @@
+#include "ui/controls/toolkit/ui_list.h"
+
+#include "engine/core/meanwhile.h"
+#include "engine/toolkit/scrolling/ui_scroll_view.h"
+
+namespace ui {
+
+namespace {
+
+/// Beyond this a count is a mistake, which would take all memory.
+constexpr int mostCopies = 100000;
+
+void CheckCopyCount(const char* name, int count)
+{
+    if (count > mostCopies)
+        throw std::invalid_argument(std::string(name) + ": at most " + ToText(mostCopies) + " expected, found " +
+                                    ToText(count));
+}
+
+void SuffixDescendants(GameObject& object, const std::string& suffix)
+{
+    for (Transform* child : object.Transform().Children()) {
+        child->Object().SetName(child->Object().Name() + suffix);
+        SuffixDescendants(child->Object(), suffix);
+    }
+}
+
+std::vector<Handle<GameObject>> ChildrenFrom(const Transform& parent, int first)
+{
+    std::vector<Handle<GameObject>> children;
+    for (int i = first; i < parent.ChildCount(); ++i)
+        children.emplace_back(&parent.Child(i)->Object());
+    return children;
+}
+
+}   // namespace
+
+void UIList::Describe(ClassRecord<UIList>& c)
+{
+    c.Parent<UITableLayout>();
+    c.Field("template", &UIList::itemTemplate);
+    c.Field("itemCount", &UIList::itemCount);
+    c.Field("renameControl", &UIList::renameControl);
+    c.Property("children", &UIList::children);
+    c.Method("Resize", &UIList::Resize);
+    c.Method("DragToMakeVisible", &UIList::DragToMakeVisible);
+}
+
+void UIList::Resize()
+{
+    if (!m_hasStarted && Object().IsActive())
+        ResizeInternal();
+    else
+        Reposition();
+}
+
+void UIList::Reposition()
+{
+    if (!m_hasStarted && Object().IsActive())
+        return;
+    m_hasStarted = true;
+    ResizeInternal();
+    if (!IsDestroyed() && !m_children.empty())
+        Object().SetActive(true);
+    if (!IsDestroyed())
+        Arrange(std::vector(m_children));
+}
+
+void UIList::HideChildren()
+{
+    m_resizeHiddenItems = Transform().ChildCount();
+    for (const Handle<GameObject>& child : ChildrenFrom(Transform(), 0)) {
+        if (child && child != itemTemplate)
+            child->SetName("_hidden");
+        if (child)
+            child->SetActive(false);
+    }
+}
+
+void UIList::AddCopy(int number)
+{
+    const std::string suffix = '_' + std::to_string(number);
+    GameObject& copy = Instantiate(*itemTemplate, &Object());
+    copy.SetName((renameControl ? itemTemplate->Name() : "item") + suffix);
+    if (renameControl)
+        SuffixDescendants(copy, suffix);
+}
+
+void UIList::ResizeInternal()
+{
+    CheckCopyCount("UIList.itemCount", itemCount);
+    if (itemTemplate && (itemTemplate.Get() == &Object() || Transform().IsChildOf(itemTemplate->Transform())))
+        throw std::invalid_argument("UIList.template: a child of the list expected, found the list or what holds it");
+    // An item that is switched on or off may call scripts.
+    if (m_isResizing)
+        return SetRepositionNow(true);
+    const Meanwhile resizing(m_isResizing, true);
+    m_children.clear();
+    if (m_resizeHiddenItems < 0)
+        HideChildren();
+    if (itemTemplate)
+        itemTemplate->SetActive(false);
+    if (!itemTemplate || IsDestroyed())
+        return;
+
+    const int count = std::max(itemCount, 0);
+    m_resizeHiddenItems = std::min(m_resizeHiddenItems, Transform().ChildCount());
+    for (int made = Transform().ChildCount() - m_resizeHiddenItems; made < count; ++made)
+        AddCopy(made + 1);
+
+    std::vector<Handle<GameObject>> copies = ChildrenFrom(Transform(), m_resizeHiddenItems);
+    m_children.assign(copies.begin(), copies.begin() + count);
+    for (int i = 0; i < std::ssize(copies); ++i) {
+        if (copies[i])
+            copies[i]->SetActive(i < count);
+        if (copies[i] && i >= count) {
+            copies[i]->Transform().SetParent(nullptr);
+            Destroy(copies[i].Get());
+        }
+    }
+}
+
+void UIList::DragToMakeVisible(int itemIndex, float strength)
+{
+    const UIPanel* panel = UIPanel::Above(&Object());
+    auto* view = panel ? panel->Object().Get<UIScrollView>() : nullptr;
+    if (view && itemIndex >= 0 && itemIndex < std::ssize(m_children) && m_children[itemIndex])
+        view->DragToMakeVisible(m_children[itemIndex]->Transform(), strength);
+}
+
+void UIGmoCache::Describe(ClassRecord<UIGmoCache>& c)
+{
+    c.Field("parent", &UIGmoCache::parent);
+    c.Field("prefab", &UIGmoCache::prefab);
+    c.Computed("count", &UIGmoCache::m_count, &UIGmoCache::SetCount);
+    c.Method("GetByIndex", &UIGmoCache::GetByIndex);
+}
+
+void UIGmoCache::Created()
+{
+    if (prefab)
+        prefab->SetActive(false);
+}
+
+void UIGmoCache::SetCount(int count)
+{
+    CheckCopyCount("UIGmoCache.count", count);
+    if (count > 0 && !prefab)
+        throw std::invalid_argument("UIGmoCache.count: there is no prefab to copy");
+    m_count = std::max(count, 0);
+    m_caches.resize(std::max<std::size_t>(m_caches.size(), m_count));
+    for (int i = 0; !IsDestroyed() && i < std::ssize(m_caches); ++i) {
+        if (!m_caches[i] && i < m_count && prefab) {
+            const Handle<GameObject> copy = &Instantiate(*prefab, parent.Get());
+            m_caches[i] = copy;
+            if (copy) {
+                copy->Transform().SetLocalPosition({});
+                copy->Transform().SetLocalRotation(Quaternion::Identity());
+            }
+        }
+        if (m_caches[i] && prefab)
+            m_caches[i]->Transform().SetSiblingIndex(prefab->Transform().SiblingIndex() + 1 + i);
+        if (m_caches[i])
+            m_caches[i]->SetActive(i < m_count);
+    }
+}
+
+GameObject* UIGmoCache::GetByIndex(int index) const
+{
+    return index >= 0 && index < m_count ? m_caches[index].Get() : nullptr;
+}
+
+}   // namespace ui
