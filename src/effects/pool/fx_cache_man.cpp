@@ -177,7 +177,8 @@ void FxCacheMan::RemoveFx(FxOne& fxone)
 
 void FxCacheMan::PrepareFxOneCom(int cnt)
 {
-    for (int i = 0; i < cnt; ++i)
+    // More would be a mistake that takes all memory; handles that are missing later are made then.
+    for (int i = 0; i < std::min(cnt, 10000); ++i)
         GameObject::Create("fx", &IdleFolder()).Add<FxOne>().m_spent = true;
 }
 
