@@ -50,6 +50,21 @@ grab.EnableGrab = false
 displayed(capture, function() shows(100, 100, 0, 255, 0) end)
 grab.tempRtLowB = nil
 assert(grab.tempRtLowB == nil)
+studio.remove(grab)
+
+-- Neither keeps anything after its end.
+for _, class in ipairs({ "ImageEffectUIBlur", "ImageGrab" }) do
+    local settled
+    for life = 1, 100 do
+        local effect = lens:AddComponent(class)
+        assert(effect.tempRtLowB == nil)
+        driver.wait()
+        studio.remove(effect)
+        local counts = driver.objects("Texture") .. " " .. driver.objects("Material")
+        if life == 50 then settled = counts end   -- the pool has let go of the other sizes
+        assert(life < 100 or counts == settled, class .. ": " .. counts .. " after " .. tostring(settled))
+    end
+end
 studio.remove(lens)
 
 -- A red target shifts the picture behind it: the blue square's edge moves 20 pixels left.

@@ -10,7 +10,7 @@ local neutral = {
     QXV_ColorGrading = { colorGradingShader = "Hidden/QXV/ColorGrading", useColorAdjustment = true },
     DepthFog = {}, EasyDof = { nearBlur = true }, CausticsImageEffect = {}, PPDistortion = {}, CameraBloom = {},
     TessaryColorEffect = { LutTexture = studio.table(16, function(...) return ... end), UseVolumes = true, Threshold = 2 },
-    TessaryColorRenderMask = {},
+    TessaryColorRenderMask = {}, GradingEffect = { lut = studio.table(16, function(...) return ... end), useLut = true },
 }
 camera.background, camera.viewport = studio.color(0.2, 0.4, 0.6), _RectCtor_(0.5, 0.5, 0.5, 0.5)
 local function counts() return driver.objects("Texture") .. " " .. driver.objects("Material") .. " " .. driver.objects("GameObject") end

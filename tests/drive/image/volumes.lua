@@ -101,6 +101,25 @@ greenPlace:SetActive(true)
 go(20)
 shows(9, 9, 0, 0, 0)   -- its layer is not in the mask
 
+-- Disabled, a volume still knows who comes and goes. Without its collider it counts as left.
+go(0)
+greenPlace.layer, greens.enabled = 0, false
+go(20)
+shows(9, 9, 0, 0, 0)
+greens.enabled = true
+driver.wait()
+shows(9, 9, 0, 255, 0)
+greens.enabled = false
+go(0)
+greens.enabled = true
+driver.wait()
+shows(9, 9, 0, 0, 0)
+go(20)
+shows(9, 9, 0, 255, 0)
+studio.remove(greenPlace:GetComponent("BoxCollider"))
+driver.wait(2)
+shows(9, 9, 0, 0, 0)
+
 -- A walker with a flat collider sets off flat volumes.
 grade.UseVolumes = false
 driver.wait()

@@ -5,6 +5,12 @@ driver.wait(30)
 driver.log()
 local view, host = Scene.FindWithTag("MainCamera"), Scene.Find("walker")
 
+-- Figures throw their shadows from below "Players", also the two that a mount has taken out of their entity.
+for _, name in ipairs({ "walker", "horse", "horseman" }) do
+    local figure = Scene.Find("Players"):FindChild(name)
+    assert(figure and figure.layer == LayerMask.NameToLayer("Player"), name)
+end
+
 local function press(key)
     driver.key(key, true)
     driver.wait()
@@ -26,7 +32,10 @@ assert(r ~= b and not view:GetComponent("EasyDof"))
 local start = host.position
 press("Space")
 assert(view:GetComponent("ImageEffectRadialBlur").EnableRadialBlur)
-driver.wait(40)
+driver.wait(10)
+assert(driver.objects("FadeInOut") > 1, "it leaves afterimages")
+driver.wait(45)
+assert(driver.objects("FadeInOut") == 0)
 assert((host.position - start):Length() > 3 and not view:GetComponent("ImageEffectRadialBlur").enabled)
 
 -- The fire hurts, and red closes in until the health is back.

@@ -22,10 +22,12 @@ local function enter(horseTemplate)
     figure.actions:PlayAnimation(trot)
 
     body = figure.object:AddComponent("ULBodySepComponent")
-    body.footList = { horseTemplate:InstantiateWithParent(figure.object.transform) }
+    local horse = horseTemplate:InstantiateWithParent(figure.object.transform)
+    body.footList = { horse }
     body.dirAnimationList, body.bodyFollowToBPName = { trot }, "seat"
     body:Build(0)
     shadows.Add(entity)
+    shadows.Add(horse.parent.gameObject)   -- Build has moved it to a root of its own
 end
 
 function rider.Start()

@@ -110,10 +110,14 @@ void TessaryColorBase::DropProxy()
 
 TessaryColorVolumeBase* TessaryColorBase::WinningVolume()
 {
-    std::erase_if(enteredVolumes, [](const auto& volume) { return !volume || !volume->IsActiveAndEnabled(); });
-    const auto winner =
-        std::ranges::max_element(enteredVolumes, {}, [](const auto& volume) { return volume->Priority; });
-    return winner == enteredVolumes.end() ? nullptr : winner->Get();
+    // One that is only disabled stays listed: its collider won't be entered anew when it is enabled again.
+    std::erase_if(enteredVolumes, [](const auto& volume) { return !volume || !volume->Object().IsActive(); });
+    TessaryColorVolumeBase* winner = nullptr;
+    for (const Handle<TessaryColorVolumeBase>& volume : enteredVolumes) {
+        if (volume->IsEnabled() && (!winner || volume->Priority > winner->Priority))
+            winner = volume.Get();
+    }
+    return winner;
 }
 
 void TessaryColorBase::SwitchVolumes()

@@ -23,32 +23,10 @@ void TessaryColorVolumeBase::Describe(ClassRecord<TessaryColorVolumeBase>& c)
     c.Field("EffectContainer", &TessaryColorVolumeBase::EffectContainer);
 }
 
-void TessaryColorVolumeBase::Crossed(const Component& collider, bool isEntering)
+void TessaryColorVolumeBase::Crossed(TessaryColorBase& owner, bool isEntering)
 {
-    const auto* proxy = collider.Object().Get<TessaryColorTriggerProxyBase>();
-    TessaryColorBase* owner = proxy ? proxy->owner.Get() : nullptr;
-    if (owner && owner->UseVolumes && owner->VolumeCollisionMask >> Object().Layer() & 1)
-        isEntering ? owner->EnterVolume(*this) : owner->ExitVolume(*this);
-}
-
-void TessaryColorVolume::TriggerEntered(Collider& other)
-{
-    Crossed(other, true);
-}
-
-void TessaryColorVolume::TriggerLeft(Collider& other)
-{
-    Crossed(other, false);
-}
-
-void TessaryColorVolume2D::TriggerEntered2D(Collider2D& other)
-{
-    Crossed(other, true);
-}
-
-void TessaryColorVolume2D::TriggerLeft2D(Collider2D& other)
-{
-    Crossed(other, false);
+    if (owner.UseVolumes && owner.VolumeCollisionMask >> Object().Layer() & 1)
+        isEntering ? owner.EnterVolume(*this) : owner.ExitVolume(*this);
 }
 
 TessaryColorTriggerProxyBase& TessaryColorTriggerProxyBase::Create(TessaryColorBase& owner,
@@ -68,10 +46,52 @@ TessaryColorTriggerProxyBase& TessaryColorTriggerProxyBase::Create(TessaryColorB
 
 void TessaryColorTriggerProxyBase::Late(float)
 {
+    Leave(nullptr);
     if (!reference)
         return;
     Transform().SetPosition(reference->Position());
     Transform().SetRotation(reference->Rotation());
+}
+
+void TessaryColorTriggerProxyBase::TriggerEntered(Collider& other)
+{
+    Enter(other, ClassOf<TessaryColorVolume>());
+}
+
+void TessaryColorTriggerProxyBase::TriggerLeft(Collider& other)
+{
+    Leave(&other);
+}
+
+void TessaryColorTriggerProxyBase::TriggerEntered2D(Collider2D& other)
+{
+    Enter(other, ClassOf<TessaryColorVolume2D>());
+}
+
+void TessaryColorTriggerProxyBase::TriggerLeft2D(Collider2D& other)
+{
+    Leave(&other);
+}
+
+void TessaryColorTriggerProxyBase::Enter(Component& collider, const ClassInfo& volumeClass)
+{
+    for (Component* component : collider.Object().Components()) {
+        if (!owner || !component->Class().IsA(volumeClass))
+            continue;
+        auto& volume = static_cast<TessaryColorVolumeBase&>(*component);
+        m_contacts.push_back({&collider, &volume});
+        volume.Crossed(*owner, true);
+    }
+}
+
+void TessaryColorTriggerProxyBase::Leave(const Component* collider)
+{
+    const auto isLeft = [collider](const Contact& contact) { return contact.collider.Get() == collider; };
+    for (const Contact& contact : m_contacts) {
+        if (isLeft(contact) && contact.volume && owner)
+            contact.volume->Crossed(*owner, false);
+    }
+    std::erase_if(m_contacts, isLeft);
 }
 
 void TessaryColorTriggerProxy::Created()

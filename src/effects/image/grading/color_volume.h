@@ -7,7 +7,8 @@
 namespace effects {
 
 /// A place with a colour mood of its own, beside a trigger collider. Like all triggers it fires only while physics steps.
-class TessaryColorVolumeBase : public Component, public TriggerEvents
+/// It doesn't count while it is disabled.
+class TessaryColorVolumeBase : public Component
 {
 public:
     static void Describe(ClassRecord<TessaryColorVolumeBase>& c);
@@ -19,19 +20,14 @@ public:
     bool ShowInSceneView = true;   // only stored
     VolumeEffectContainer EffectContainer;
 
-protected:
-    /// Tells the owner, when the collider is a colour component's proxy.
-    void Crossed(const Component& collider, bool isEntering);
+    /// Tells a colour component that its proxy has come in or gone out, if it heeds volumes of this layer.
+    void Crossed(TessaryColorBase& owner, bool isEntering);
 };
 
 class TessaryColorVolume final : public TessaryColorVolumeBase
 {
 public:
     static void Describe(ClassRecord<TessaryColorVolume>& c) { c.Parent<TessaryColorVolumeBase>(); }
-
-private:
-    void TriggerEntered(Collider& other) override;
-    void TriggerLeft(Collider& other) override;
 };
 
 /// Beside a flat collider.
@@ -39,14 +35,11 @@ class TessaryColorVolume2D final : public TessaryColorVolumeBase
 {
 public:
     static void Describe(ClassRecord<TessaryColorVolume2D>& c) { c.Parent<TessaryColorVolumeBase>(); }
-
-private:
-    void TriggerEntered2D(Collider2D& other) override;
-    void TriggerLeft2D(Collider2D& other) override;
 };
 
-/// A tiny trigger on an object of its own, which follows a transform and sets off volumes for a colour component.
-class TessaryColorTriggerProxyBase : public Component
+/// A tiny trigger on an object of its own, which follows a transform and sets off volumes for a colour component. It
+/// listens in their place, because a volume that is disabled hears nothing, nor one whose collider is destroyed.
+class TessaryColorTriggerProxyBase : public Component, public TriggerEvents
 {
 public:
     static void Describe(ClassRecord<TessaryColorTriggerProxyBase>&) {}
@@ -58,7 +51,24 @@ public:
     Handle<engine::Transform> reference;
 
 private:
+    struct Contact
+    {
+        Handle<Component> collider;
+        Handle<TessaryColorVolumeBase> volume;
+    };
+
     void Late(float dt) override;
+    void TriggerEntered(Collider& other) override;
+    void TriggerLeft(Collider& other) override;
+    void TriggerEntered2D(Collider2D& other) override;
+    void TriggerLeft2D(Collider2D& other) override;
+
+    /// The volumes of that class beside the collider.
+    void Enter(Component& collider, const ClassInfo& volumeClass);
+    /// Null: those whose collider was destroyed.
+    void Leave(const Component* collider);
+
+    std::vector<Contact> m_contacts;
 };
 
 class TessaryColorTriggerProxy final : public TessaryColorTriggerProxyBase
