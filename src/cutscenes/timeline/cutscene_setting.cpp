@@ -68,7 +68,7 @@ void CGPlayerSkybox::Start()
 
 void CGPlayerSkybox::SaveMapDynData(GameObject*)
 {
-    SkyRenderSettings& own = renderSettings.emplace();
+    SkyRenderSettings& own = renderSettings.emplace(SkyRenderSettings());
     const SceneSettings& scene = SceneSettings::Current();
     own.ambientLight = scene.ambientLight;
     own.ambientGroundColor = scene.ambientGround;
