@@ -16,6 +16,7 @@
 #include "script/lua_static.h"
 #include "startup/game_update_manager.h"
 #include "ui/routing/gui_root.h"
+#include "ui/widgets/small/switches.h"
 
 // From the created start-up object to a running game: one step a frame. Every step that fails logs why and ends the
 // sequence; the client then never counts as started.
@@ -104,6 +105,7 @@ Job EntryPoint::InitGame()
 {
     resources::ResourceLoader::SetCreateImmidiateThreshold(102400);
     Log::Warning("After Update: " + SecondsSinceStart());
+    ui::UIEvaluation::m_EvaluationMode = IsEvaluation();
     if (!ECGame::Instance().Init()) {
         Log::Error("Failed to initialize game");
         Frame::Quit(1);

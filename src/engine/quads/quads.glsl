@@ -1,5 +1,7 @@
 // Pictures, glyphs and plain quads in one draw call: uv3.x says which a vertex belongs to (QuadSource). The keywords
 // that begin with NO_ spare a draw call the texture that it doesn't need.
+//
+// A variant defines FINISHED, includes this, then names itself and writes `Finished`, which gets each pixel's colour.
 #pragma shader Quads
 #pragma queue 3000
 #pragma tag RenderType Transparent
@@ -38,6 +40,7 @@ uniform sampler2D _GlyphTex;
 in vec2 textureUv;
 in vec4 shade;
 flat in float source;
+vec4 Finished(vec4 color);
 
 void main()
 {
@@ -54,6 +57,9 @@ void main()
 #ifndef NO_GLYPHS
     float ink = texture(_GlyphTex, textureUv).a;
     result.a *= source == 1.0 ? ink : 1.0;
+#endif
+#ifdef FINISHED
+    result = Finished(result);
 #endif
 }
 #endif

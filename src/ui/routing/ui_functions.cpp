@@ -4,6 +4,7 @@
 #include "engine/text/font.h"
 #include "ui/routing/drag_components.h"
 #include "ui/routing/gui_root.h"
+#include "ui/widgets/small/flash_window.h"
 
 #include <unordered_map>
 
@@ -163,7 +164,7 @@ void DescribeUiFunctions(script::FunctionTable& util)
         util.Function(name, [] {});
     for (const char* name : {"MediaPlayerIsPlaying", "MediaPlayerOpenFile", "MediaPlayerPlay", "MediaPlayerStop"})
         util.Function(name, [] { return false; });
-    util.Function("ActiveWindow", [] {});   // a phone has one window, and it is in front
+    util.Function("ActiveWindow", [] { FlashWindow::Service().ForeGround(); });
 }
 
 }   // namespace ui

@@ -10,9 +10,11 @@
 #include "ui/widgets/dropdown_ext.h"
 #include "ui/widgets/empty4_raycast.h"
 #include "ui/widgets/images/advance_image.h"
+#include "ui/widgets/images/gua_gua_le.h"
 #include "ui/widgets/images/radar_chart.h"
 #include "ui/widgets/linear_layout_group.h"
 #include "ui/widgets/mall/ec_mall.h"
+#include "ui/widgets/small/small.h"
 #include "ui/widgets/small/ui_button_color_ext.h"
 #include "ui/widgets/sub_panel.h"
 #include "ui/widgets/toggle_ext.h"
@@ -55,12 +57,15 @@ void DescribeWidgets(script::ScriptRegistry& r)
     r.Class<MeshImage>();
     r.Class<PolygonImage>();
     r.Class<RadarChart>();
+    r.Class<GuaGuaLe>();
 
     // The mall.
     r.Class<ECMall>();
     r.Class<ECMallCatalog>();
     r.Class<ECMallCatalogItem>();
     r.Class<ECMallItem>();
+
+    DescribeSmallWidgets(r);
 }
 
 }   // namespace ui

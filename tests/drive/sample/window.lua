@@ -45,6 +45,14 @@ showsOnly("hero")
 local right, bottom = hud.pixel("window", 1, 0)
 assert(right < Screen.width and bottom > 0 and select(2, hud.pixel("actions", 0, 1)) < 1)
 
+-- A drag turns the hero's likeness.
+local likeness = find("figure", "QGUIModel")
+local yaw = likeness.camYaw
+touch("began", "figure", 0.2, 0.5)
+touch("moved", "figure", 0.8, 0.5)
+touch("ended", "figure", 0.8, 0.5)
+assert(likeness.model and likeness.camYaw < yaw - 30)
+
 -- Typed keys neither walk nor cast, and the name can't be empty.
 tap("name field")
 for _, key in ipairs({ "a", "2" }) do

@@ -1,4 +1,5 @@
--- The hero's attributes as a radar chart, and the name to edit.
+-- The hero as a model that a drag turns, the attributes as a radar chart, and the name to edit.
+local Figure = require("figure")
 local hero = require("hero")
 local panel = require("panel")
 
@@ -15,6 +16,11 @@ function Hero:Created()
         parts[(1 - i) % #hero.attributes + 1] = value / 100
     end
     panel.Find(self.object, "chart", "RadarChart"):DrawPolygon(table.concat(parts, ","))
+    Figure.Load(function()
+        self.figure = Figure.New("hero's likeness", "red")
+        self.figure.object.eulerAngles = _Vector3Ctor_(0, 0, 0)
+        panel.Find(self.object, "figure", "QGUIModel").model = self.figure.object.transform
+    end)
 end
 
 function Hero:onEditEnd(_, text)

@@ -22,6 +22,28 @@ std::map<std::string, AssetRef<Shader>, std::less<>>& KnownShaders()
     return shaders;
 }
 
+const ShaderFile* FileOfShader(std::string_view name)
+{
+    auto file = std::ranges::find(ShaderFile::All(), name, &ShaderFile::name);
+    return name.empty() || file == ShaderFile::All().end() ? nullptr : &*file;
+}
+
+/// For the name of an embedded shader with "_camp" appended. Shaders for Blit have no place in the world, and no variant.
+std::optional<ShaderSource> AreaClippedVariant(std::string_view name)
+{
+    constexpr std::string_view suffix = "_camp";
+    const ShaderFile* file =
+        name.ends_with(suffix) ? FileOfShader(name.substr(0, name.size() - suffix.size())) : nullptr;
+    if (!file)
+        return {};
+    ShaderSource source =
+        ShaderSource::Parse("#include \"engine/render/shaders/area_clip.glsl\"\n" + std::string(file->text));
+    if (source.text.find("PlaceImage") != std::string::npos)
+        return {};
+    source.name = name;
+    return source;
+}
+
 /// What the driver has to say against a shader or program; "" when it takes it.
 std::string Objection(GLuint object, GLenum status, decltype(&glGetShaderiv) getValue,
                       decltype(&glGetShaderInfoLog) getText)
@@ -123,10 +145,11 @@ AssetRef<Shader> Shader::Find(std::string_view name)
     auto found = KnownShaders().find(name);
     if (found != KnownShaders().end())
         return found->second;
-    auto file = std::ranges::find(ShaderFile::All(), name, &ShaderFile::name);
-    if (name.empty() || file == ShaderFile::All().end())
+    const ShaderFile* file = FileOfShader(name);
+    std::optional<ShaderSource> source = file ? ShaderSource::Parse(file->text) : AreaClippedVariant(name);
+    if (!source)
         return nullptr;
-    return KnownShaders()[std::string(name)] = Make<Shader>(ShaderSource::Parse(file->text));
+    return KnownShaders()[std::string(name)] = Make<Shader>(std::move(*source));
 }
 
 void Shader::Add(std::string_view text)
