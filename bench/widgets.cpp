@@ -1,4 +1,4 @@
-// The widget toolkit without the drawing itself: a panel of 1,000 widgets, and a floating text.
+// The widget toolkit without the drawing itself: a panel of 1,000 widgets, name plates, and a floating text.
 
 #include "allocations.h"
 #include "engine/assets/assets.h"
@@ -12,7 +12,8 @@
 #include "engine/toolkit/widgets/ui_panel.h"
 #include "engine/toolkit/widgets/ui_sprite.h"
 #include "engine/toolkit/widgets/ui_tools.h"
-#include "ui/hud/texts/hud_text2.h"
+#include "ui/hud/plates/follow_target.h"
+#include "ui/hud/plates/pate_text.h"
 
 namespace engine {
 namespace {
@@ -43,16 +44,31 @@ UIPanel& NewPanel()
     return UITools::AddChild(root, "panel").Add<UIPanel>();
 }
 
+UIAtlas& NewAtlas()
+{
+    auto& atlas = GameObject::Create("atlas").Add<UIAtlas>();
+    const auto frame = Make<Sprite>(Make<Texture2D>(16, 16), Rect{}, Vector4{4, 4, 4, 4});
+    frame->SetName("frame");
+    atlas.SetSpriteList({frame});
+    return atlas;
+}
+
+/// A camera that looks at the origin of the world from 30 units away, and the toolkit's.
+void SetCameras(ui::HudCameras& cameras)
+{
+    cameras.uiCamera = UIViewer::CameraOf(0);
+    cameras.gameCamera = &GameObject::Create("world camera").Add<Camera>();
+    cameras.gameCamera->SetEnabled(false);
+    cameras.gameCamera->Object().SetPosition({0, 0, -30});
+}
+
 /// Half sliced frames, half labels on them.
 void MeasurePanel()
 {
     UIPanel& panel = NewPanel();
     panel.clipping = UIClipping::SoftClip;
     panel.clipSoftness = {8, 8};
-    auto& atlas = GameObject::Create("atlas").Add<UIAtlas>();
-    const auto frame = Make<Sprite>(Make<Texture2D>(16, 16), Rect{}, Vector4{4, 4, 4, 4});
-    frame->SetName("frame");
-    atlas.SetSpriteList({frame});
+    UIAtlas& atlas = NewAtlas();
     std::vector<UIWidget*> widgets;
     for (int i = 0; i < 500; ++i) {
         auto& sprite = UITools::AddChild(panel.Object(), "row").Add<UISprite>();
@@ -98,13 +114,75 @@ void MeasurePanel()
     ReportAllocations("1,000 widgets, scrolled: allocations", scroll);
 }
 
+void AddNamePlate(UIPanel& panel, UIAtlas& atlas, Transform& unit, int number)
+{
+    GameObject& plate = UITools::AddChild(panel.Object(), "plate");
+    plate.Add<ui::HUDFollowTarget>().target = &unit;
+    auto& back = UITools::AddChild(plate, "back").Add<UISprite>();
+    back.SetAtlas(&atlas);
+    back.SetSpriteName("frame");
+    for (const std::string& text : {"Wanderer" + engine::ToText(100 + number), std::string("山谷的旅人")}) {
+        auto& label = UITools::AddWidget<UILabel>(plate, "line");
+        label.SetOverflow(LabelOverflow::ResizeFreely);
+        label.SetText(text);
+    }
+}
+
+void MeasureNamePlates()
+{
+    constexpr int count = 200;
+    constexpr std::size_t plateVertices = 4 * (1 + 11 + 5);
+    UIPanel& panel = NewPanel();
+    UIAtlas& atlas = NewAtlas();
+    SetCameras(ui::HUDFollowTarget::shared);
+    std::vector<Transform*> units;
+    for (int i = 0; i < count; ++i)
+        AddNamePlate(panel, atlas, *units.emplace_back(&GameObject::Create("unit").Transform()), i);
+    float shift = 0;
+    auto moveUnits = [&] {
+        shift = shift > 4 ? 0 : shift + 0.1f;
+        for (int i = 0; i < count; ++i)
+            units[static_cast<std::size_t>(i)]->SetLocalPosition({float(i % 20 - 10) + shift, float(i / 20), 0});
+    };
+    auto ours = [&] {
+        moveUnits();
+        RunFrame();
+    };
+    const std::vector<UIVertex> local(count * plateVertices);
+    std::vector<UIVertex> moved = local;
+    auto plain = [&] {
+        moveUnits();
+        const Camera& camera = *ui::HUDFollowTarget::shared.gameCamera;
+        const Matrix toClip = camera.Projection() * camera.View();
+        for (std::size_t i = 0; i < units.size(); ++i) {
+            const Vector3 clip = toClip.ProjectPoint(units[i]->Position());
+            const Vector3 place{std::floor(clip.x * 960 + 0.5f), std::floor(clip.y * 540 + 0.5f), clip.z};
+            for (std::size_t v = i * plateVertices; v < (i + 1) * plateVertices; ++v)
+                moved[v].position = local[v].position + place;
+        }
+        Use(moved.data());
+    };
+    for (int frame = 0; frame < count; ++frame)   // two appear a frame
+        ours();
+
+    const std::uint64_t drawCalls = QuadBatch::Counted().drawCalls;
+    Use(Display::Pixel(0, 0));
+    Report("200 name plates: draw calls", {.ours = static_cast<double>(QuadBatch::Counted().drawCalls - drawCalls)}, "",
+           {.amount = 3}, Unit::Pieces);
+    Report("200 moving name plates", BestTimes(ours, plain), "a plain loop over the same vertices", {.times = 3});
+    ReportAllocations("200 moving name plates: allocations", ours);
+}
+
 void MeasureFloatingText()
 {
-    auto& hud = UITools::AddChild(NewPanel().Object(), "hud").Add<ui::HUDText2>();
+    ui::ECPateTextComponent::settings.hudRoot = &NewPanel().Transform();
+    SetCameras(ui::ECPateTextComponent::settings);
+    auto& plate = GameObject::Create("unit").Add<ui::ECPateTextComponent>();
     auto showAndEnd = [&] {
-        hud.Add("+120 EXP", "", 24, 0.1f, {0, 60, 0}, true, false);
-        while (hud.isVisible())
+        plate.SetHudTextString2("+120 EXP", "", 24, 0.1f, {0, 60, 0}, true, false);
+        do
             RunFrame();
+        while (plate._isVisible);
     };
     showAndEnd();
     showAndEnd();
@@ -124,9 +202,10 @@ int main()
     Registry& registry = Registry::Instance();
     for (auto describe : {DescribeCore, DescribeAssets, DescribeRender, DescribeQuads, DescribeText, DescribeToolkit})
         describe(registry);
-    registry.Class<ui::HUDText2>();
+    registry.Class<ui::HUDText2>().Class<ui::HUDFollowTarget>().Class<ui::ECPateTextComponent>();
     Resources::SetFolder(RESOURCES);
     Time::FollowFrames();
     MeasurePanel();
+    MeasureNamePlates();
     MeasureFloatingText();
 }

@@ -5,6 +5,7 @@ local shown = {
     "shown.shadows",
     "shown.balloon",
     "shown.health",
+    "shown.plates",
     "shown.walker",
     "shown.wanderers",
     "shown.rider",

@@ -1,5 +1,7 @@
 #include "engine/quads/quad_batch.h"
 
+#include <cstring>
+
 namespace engine {
 
 namespace {
@@ -52,6 +54,22 @@ QuadSource SourceOf(const QuadStyle& style)
     return !style.texture ? QuadSource::Plain : style.isGlyphs ? QuadSource::Glyphs : QuadSource::Picture;
 }
 
+/// Most widgets are neither turned nor scaled in their panel.
+bool IsOnlyShift(const Matrix& matrix)
+{
+    static constexpr Matrix identity = Matrix::TRS({}, Quaternion::Identity(), Vector3::One());
+    return std::memcmp(matrix.m, identity.m, 12 * sizeof(float)) == 0;
+}
+
+void Tint(std::span<SheetVertex> vertices, Color32 by)
+{
+    auto times = [](unsigned a, unsigned b) { return static_cast<std::uint8_t>((a * b + 127) / 255); };
+    for (SheetVertex& vertex : vertices) {
+        const Color32 c = vertex.color;
+        vertex.color = {times(c.r, by.r), times(c.g, by.g), times(c.b, by.b), times(c.a, by.a)};
+    }
+}
+
 }   // namespace
 
 Material& DefaultQuadMaterial()
@@ -93,16 +111,19 @@ bool QuadBatch::Write(Slot& slot, const VertexList& list, const QuadStyle& style
         m_vertices.resize(m_vertices.size() + slot.capacity);
     }
     const auto source = static_cast<float>(SourceOf(Simplified(style)));
-    const Color32 by = ToColor32(tint);
-    const bool isTinted = by != Color32{255, 255, 255, 255};
-    auto times = [](unsigned a, unsigned b) { return static_cast<std::uint8_t>((a * b + 127) / 255); };
-    SheetVertex* next = m_vertices.data() + slot.first;
-    for (const UIVertex& vertex : list.vertices) {
-        Color32 c = vertex.color;
-        if (isTinted)
-            c = {times(c.r, by.r), times(c.g, by.g), times(c.b, by.b), times(c.a, by.a)};
-        *next++ = {matrix.TransformPoint(vertex.position), c, vertex.uv, vertex.uv2, source};
-    }
+    const std::span written(m_vertices.data() + slot.first, count);
+    auto write = [&](auto place) {
+        SheetVertex* next = written.data();
+        for (const UIVertex& vertex : list.vertices)
+            *next++ = {place(vertex.position), vertex.color, vertex.uv, vertex.uv2, source};
+    };
+    // By value: the compiler would read the matrix again after every vertex.
+    if (IsOnlyShift(matrix))
+        write([shift = matrix.Position()](const Vector3& point) { return point + shift; });
+    else
+        write([matrix](const Vector3& point) { return matrix.TransformPoint(point); });
+    if (tint != Color::White())
+        Tint(written, ToColor32(tint));
     m_firstChanged = std::min<std::size_t>(m_firstChanged, slot.first);
     m_endChanged = std::max<std::size_t>(m_endChanged, slot.first + count);
     ++Counted().writtenLists;

@@ -1,6 +1,7 @@
 -- Straw dummies to try skills on. Sparks fly where one is hit; a beaten one slides away, and stands up at its place again.
 local assets = require("assets")
 local health = require("shown.health")
+local plates = require("shown.plates")
 local shadows = require("shown.shadows")
 
 local dummies = { all = {} }   -- their objects
@@ -35,6 +36,7 @@ local function knockDown(dummy, from)
     local away = V(place.x - from.x, 0, place.z - from.z)
     local path = RecastMove.findPath(place, place + away * (slideLength / math.max(away:Length(), 0.01)))
     health.Remove(dummy)
+    plates.ShowGain("+120 EXP")
     dummy.forward = away * -1
     GameUtil.AddDieFlyEffect(dummy, path[2] or place, "fall")   -- up to the first wall
     GameUtil.AddGlobalTimer(downTime, true, function() standUp(dummy, place) end)

@@ -78,7 +78,15 @@ void PanelContent::FollowPose(Node& node, bool isNew) const
     if (!node.hasMoved)
         return;
     node.pose = pose;
-    node.toPanel = parent.toPanel * Matrix::TRS(pose.position, pose.rotation, pose.scale);
+    if (HasSameBits(pose.rotation, Quaternion::Identity()) && HasSameBits(pose.scale, Vector3::One())) {
+        const Vector3 position = parent.toPanel.TransformPoint(pose.position);
+        node.toPanel = parent.toPanel;
+        node.toPanel(0, 3) = position.x;
+        node.toPanel(1, 3) = position.y;
+        node.toPanel(2, 3) = position.z;
+    } else {
+        node.toPanel = parent.toPanel * Matrix::TRS(pose.position, pose.rotation, pose.scale);
+    }
     const Vector3 probe = node.toPanel.TransformPoint(Vector3::One());
     if (!IsFinite(probe.x + probe.y + probe.z))
         node.toPanel = Matrix::TRS({}, Quaternion::Identity(), {});

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-/// Adds the floating texts, and their functions of GameUtil, to what scripts see.
+/// Adds the floating texts and the name plates, and their functions of GameUtil, to what scripts see.
 void DescribeFloatingTexts(script::ScriptRegistry& r);
 
 }   // namespace ui

@@ -9,7 +9,6 @@ namespace ui {
 
 namespace {
 
-constexpr float smallestLabelScale = 0.001f;
 constexpr float labelGravity = 100;   // units times the square of the age
 
 struct LabelTextStatics
@@ -41,11 +40,6 @@ void RegisterToolkitFont(const std::string& fontName, const std::string& prefabP
         Destroy(&instance);
     if (!font)
         Log::Warning("The font prefab " + prefabPath + " has no UIFont Component");
-}
-
-float FiniteOrZero(float value)
-{
-    return IsFinite(value) ? value : 0;
 }
 
 }   // namespace
@@ -80,7 +74,7 @@ HUDText2::Entry& HUDText2::Show(std::string_view text, int fontSize, float lifeT
     } else {
         entry.label = &UITools::AddWidget<UILabel>(Object(), ToText(counter++));
         entry.label->SetOverflow(LabelOverflow::ResizeFreely);
-        entry.label->Transform().SetLocalScale(Vector3::One() * smallestLabelScale);
+        entry.label->Transform().SetLocalScale(Vector3::One() * SmallestTextScale);
     }
     entry.label->SetFontSize(fontSize);
     entry.label->SetColor({1, 1, 1, 0});
@@ -154,7 +148,7 @@ void HUDText2::Animate(Entry& entry)
                     FiniteOrZero(entry.moveSpeed.y * t - (entry.useGravity ? labelGravity * t * t : 0)), 0};
     label->SetAlpha((entry.alphaCurve ? *entry.alphaCurve : LabelTexts().alphaCurve).Evaluate(t));
     const float scale = FiniteOrZero((entry.scaleCurve ? *entry.scaleCurve : LabelTexts().scaleCurve).Evaluate(t));
-    label->Transform().SetLocalScale(Vector3::One() * std::max(scale, smallestLabelScale));
+    label->Transform().SetLocalScale(Vector3::One() * std::max(scale, SmallestTextScale));
     if (t <= entry.liftTime)
         return label->SetEnabled(IsEnabled());   // a callback may have switched this off
 

@@ -3,11 +3,20 @@
 #include "engine/core/frame.h"
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 #include <span>
 #include <vector>
 
 namespace ui {
+
+/// Keeps a text that pops up from vanishing into a point.
+inline constexpr float SmallestTextScale = 0.001f;
+
+inline float FiniteOrZero(float value)
+{
+    return std::isfinite(value) ? value : 0;
+}
 
 /// The base of what a TimedEntries holds.
 struct TimedEntry
@@ -49,6 +58,15 @@ public:
         mUnused.push_back(std::move(*found));
         mList.erase(found);
         return true;
+    }
+
+    /// Moves the newest entry back before those whose `key(entry)` is greater. After every Begin, it keeps the live
+    /// ones sorted.
+    template <class F>
+    void SortInNewest(F key)
+    {
+        for (std::size_t i = mList.size(); i > 1 && key(*mList[i - 1]) < key(*mList[i - 2]); --i)
+            std::swap(mList[i - 1], mList[i - 2]);
     }
 
     /// `visit` may begin and end entries, any of them.
