@@ -10,14 +10,17 @@ GameObject.New("scene"):AddComponent("SkillPlayScene")
 local data = PlayerData.PlayerData()
 data.Prefab, data.Skills = "hero", { 1, 1 }
 local player, monster = actors:CreatePlayer(data), actors:CreateMonster(data)
-assert(not pcall(actors.CreatePlayer, actors, nil) and actors:GetPlayer(), "a refused player doesn't replace the present one")
+assert(not pcall(actors.CreatePlayer, actors, nil) and actors:GetPlayer(), "a refused player replaces nobody")
 player:UseSkill(0)
 assert(player.m_curSkillData:Clone().id == 1)
 local function calls(actor)
     return { actor, "UseSkill i", "Move v", "BeAttackedMove vnn", "SkillMoveToDest nnn", "SetPosition v", "SetRotate v",
-             "ChangeState i", "SetAnimationSpeed n", "PlayAnimationRun", "SetCurrentClipPosition n", "PlayShaderEffect ncncnn" }
+             "ChangeState i", "SetAnimationSpeed n", "PlayAnimationRun", "SetCurrentClipPosition n",
+             "PlayShaderEffect ncncnn" }
 end
-local function part(class) return function() return player.m_player:GetComponent(class) or player.m_player:AddComponent(class) end end
+local function part(class)
+    return function() return player.m_player:GetComponent(class) or player.m_player:AddComponent(class) end
+end
 
 hostile.run(400, { Scene.Find("Player"), Scene.Find("Monsters"), Scene.Find("Sommoneds") }, {
     calls(player), calls(monster),

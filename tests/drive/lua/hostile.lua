@@ -55,7 +55,9 @@ function hostile.run(rounds, objects, receivers, letters)
         driver.wait()
         for _, object in ipairs(objects) do
             check(object.transform, calls)
-            if fuzz.random(4) == 1 then object.position, object.localScale = { x = fuzz.random(9), y = 0, z = 0 }, { x = 1, y = 1, z = 1 } end
+            if fuzz.random(4) == 1 then   -- back from far away
+                object.position, object.localScale = { x = fuzz.random(9), y = 0, z = 0 }, { x = 1, y = 1, z = 1 }
+            end
         end
         calls = {}
     end

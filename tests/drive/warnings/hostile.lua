@@ -19,13 +19,16 @@ local function projected(object)
              "PlayTweenScale nnn", "PlayTweenColor_2 ccn", "PlayTween", "FadeColorAlpha nn", "SetRotate n", "SetPosition vn",
              "InitFx b", "duration= n", "height= n", "playStyle= i" }
 end
-local function tween(class) return { mesh:AddComponent(class), "from= v", "to= v", "value= v", "duration= n", "PlayForward", "ResetToBeginning" } end
+local function tween(class, field)
+    return { mesh:AddComponent(class), "from= v", "to= v", field, "PlayForward", "ResetToBeginning" }
+end
 
 hostile.run(600, { fan, box, mesh, meshes }, {
-    projected(fan), projected(box), tween("FXTweenGameObjectScale"),
-    { mesh:AddComponent("FXTweenRotation"), "from= v", "to= v", "quaternionLerp= b", "PlayForward", "ResetToBeginning" },
+    projected(fan), projected(box), tween("FXTweenGameObjectScale", "duration= n"),
+    tween("FXTweenRotation", "quaternionLerp= b"),
     { control, "SetPosOffset v", "SetFaceOffset n", "SetCircleRadius n", "SetBoxBaseSize nn", "SetBoxHeadHeightOffset n" },
-    { mesh:AddComponent("SectorArea"), "myMeshType= i", "radius= n", "angleDegree= n", "segments= n", "width= n", "CreateMesh" },
+    { mesh:AddComponent("SectorArea"), "myMeshType= i", "radius= n", "angleDegree= n", "segments= n", "width= n",
+      "CreateMesh" },
     { mesh:AddComponent("UnitAreawarningComponent"), "FadeColorAlpha nn", "SetRotate n", "SetRadius n" },
     { meshes:AddComponent("MonsterWarningArea"), "Init inn", "Show b" },
 })
