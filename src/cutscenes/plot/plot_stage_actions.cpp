@@ -2,6 +2,7 @@
 
 #include "cutscenes/plot/plot_mgr.h"
 #include "foundation/scene/ec_ozmic_helper.h"
+#include "ui/controls/models/qgui_model.h"
 
 namespace cutscenes {
 
@@ -195,8 +196,12 @@ void PlotSpeakOnSideAction::PickModel()
 void PlotSpeakOnSideAction::ShowModel()
 {
     PlotHelper::DestroyGo(m_model.Get());
-    m_model = &Instantiate(*m_modelSource, m_modelElement.Get());
-    // Waits for QGUIModel.
+    m_model = &Instantiate(*m_modelSource);
+    if (auto* element = m_model && m_modelElement ? m_modelElement->Get<ui::QGUIModel>() : nullptr) {
+        element->SetModel(&m_model->Transform());
+        if (Camera* camera = element->ModelCamera())
+            camera->depth = 8;
+    }
     if (auto* actions = m_model ? m_model->Get<entities::ActionComponent>() : nullptr; actions && !animName.empty())
         actions->PlayAnimation(animName);
 }

@@ -77,6 +77,10 @@ local speaker = GameObject.New("speaker")
 dialogue.modelRight = speaker.transform
 assert(speaker.layer == 19 and speaker.transform.parent.name == "root_right")
 driver.wait()
+u.at(speaker, 0.9, -1.35, 6)
+speaker:GetComponent("TakingModelSetting").LeftPosition = u.v(-2, 0, 5)
+dialogue.modelLeft = speaker.transform
+u.at(speaker, -2, 0, 5)
 u.at(dialogue.camModelRoot.gameObject, 400, 0, 0)
 u.at(dialogue.modelCamera.gameObject, 0, 0, 0)
 assert(dialogue.modelCamera.gameObject:GetComponent("CameraBloom").enabled)

@@ -1,5 +1,6 @@
 #include "ui/controls/models/qgui_model.h"
 
+#include "cutscenes/faces/taking_model_setting.h"
 #include "engine/device/screen.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
@@ -202,6 +203,16 @@ void QGUIModel::SetSideModel(Side side, engine::Transform* model)
         return;
     SetModelLayer(placed->Object());
     placed->SetParent(m_sideRoots[side].Get());
+    if (placed)
+        ImportTakingModelSetting(*placed);
+}
+
+void QGUIModel::ImportTakingModelSetting(engine::Transform& model)
+{
+    if (auto* setting = model.Object().Get<cutscenes::TakingModelSetting>())
+        setting->ImportSetting();
+    else
+        model.Object().Add<cutscenes::TakingModelSetting>().DefaultSetting();
 }
 
 void QGUIModel::SetModelCameraDepth(float depth)

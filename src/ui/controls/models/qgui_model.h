@@ -71,6 +71,8 @@ public:
     engine::Transform* SideModel(Side side) const { return m_sideModels[side].Get(); }
     /// Places it, and gives it the camera's layer at once. Throws without `_3pos`.
     void SetSideModel(Side side, engine::Transform* model);
+    /// Places the root above a talking model as its TakingModelSetting says; without one, as a new one does.
+    static void ImportTakingModelSetting(engine::Transform& model);
 
     Camera* ModelCamera() const { return m_modelCamera.Get(); }
     engine::Transform* CamModelRoot() const { return m_camModelRoot.Get(); }
