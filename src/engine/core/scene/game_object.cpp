@@ -222,11 +222,14 @@ Component* GameObject::GetInParents(const ClassInfo& type, bool includeInactive)
 
 void GameObject::SendMessage(std::string_view method, std::span<const Value> values)
 {
-    std::vector<Handle<Component>> receivers(m_components.begin(), m_components.end());
+    static auto& spare = *new std::vector<Handle<Component>>;   // kept for its memory; a receiver may send others
+    std::vector<Handle<Component>> receivers = std::move(spare);
+    receivers.assign(m_components.begin(), m_components.end());
     for (const Handle<Component>& receiver : receivers) {
         if (receiver)
             RunLogged([&] { CallMethodByName(receiver->Class(), receiver.Get(), method, values); });
     }
+    spare = std::move(receivers);
 }
 
 }   // namespace engine

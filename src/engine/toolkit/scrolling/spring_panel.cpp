@@ -20,6 +20,8 @@ SpringPanel* SpringPanel::Begin(GameObject& object, const Vector3& target, float
     spring->target = target;
     spring->strength = strength;
     spring->SetEnabled(true);
+    if (auto* view = object.Get<UIScrollView>())
+        view->EndGlide();
     spring->Report(Started, target);
     return spring.Get();
 }
@@ -34,10 +36,12 @@ void SpringPanel::Report(Progress progress, Vector3 position)
 void SpringPanel::Update(float)
 {
     const Vector3 before = Transform().LocalPosition();
-    Vector3 position = Lerp(before, target, 1 - std::exp(-strength * Time::UnscaledDelta()));
+    const float share = 1 - std::exp(-strength * Time::UnscaledDelta());
+    Vector3 position = Lerp(before, target, share);
     if (!IsFinite(position))
         return SetEnabled(false);
-    const bool hasArrived = (target - position).SquaredLength() < 0.01f;
+    // Far down a long list the last steps are too small for a float.
+    const bool hasArrived = (target - position).SquaredLength() < 0.01f || (share > 0 && Identical(position, before));
     if (hasArrived) {
         position = target;
         SetEnabled(false);

@@ -4,7 +4,6 @@
 #include "engine/core/meanwhile.h"
 #include "engine/toolkit/events/ui_camera.h"
 #include "engine/toolkit/scrolling/spring_panel.h"
-#include "engine/toolkit/widgets/ui_tools.h"
 
 namespace engine {
 
@@ -19,6 +18,36 @@ constexpr float slowestGlide = 10;       // units a second
 Vector2 AmountOfPivot(UIPivot pivot)
 {
     return {PivotOffset(pivot).x, 1 - PivotOffset(pivot).y};
+}
+
+/// Grows the box by the widgets that show when `parent` does, and by those of the culled rows.
+void GrowByContent(Box2& box, const Matrix& fromWorld, const Transform& parent, const Transform* culledRows)
+{
+    for (Component* component : parent.Object().Components()) {
+        if (!component->IsEnabled() || !component->Class().IsA(ClassOf<UIWidget>()))
+            continue;
+        for (const Vector3& corner : static_cast<UIWidget*>(component)->WorldCorners()) {
+            if (const Vector3 point = fromWorld.TransformPoint(corner); IsFinite(point))
+                box.Grow({point.x, point.y});
+        }
+    }
+    for (int i = 0; i < parent.ChildCount(); ++i) {
+        if (&parent == culledRows || parent.Child(i)->Object().IsActiveSelf())
+            GrowByContent(box, fromWorld, *parent.Child(i), culledRows);
+    }
+}
+
+/// The same for one object, in the space of another. Without widgets, an empty box at zero.
+Box2 ContentBox(const Transform& space, const Transform& content, const Transform* culledRows)
+{
+    Box2 box = Box2::Empty();
+    GrowByContent(box, space.WorldToLocal(), content, culledRows);
+    return box.min.x <= box.max.x ? box : Box2();
+}
+
+int RunningTouchId()
+{
+    return UICamera::CurrentTouch() ? UICamera::CurrentTouch()->id : 0;
 }
 
 }   // namespace
@@ -63,17 +92,31 @@ void UIScrollView::MovePanel(GameObject& object, const Vector3& way)
 
 void UIScrollView::Start()
 {
-    for (UIProgressBar* bar : {horizontalScrollBar.Get(), verticalScrollBar.Get()}) {
-        if (bar)
-            bar->onChange.Add({*this, &UIScrollView::OnScrollBar});
-    }
-    UpdateScrollbars(true);
+    FollowBars();
 }
 
 void UIScrollView::Disabled()
 {
+    m_wasInterrupted |= m_isPressed || !Identical(m_velocity, {});
     m_isPressed = false;
     m_velocity = {};
+}
+
+void UIScrollView::FollowBars()
+{
+    const std::array bars{horizontalScrollBar, verticalScrollBar};
+    if (bars == m_followedBars)
+        return;
+    const EventDelegate callback(*this, &UIScrollView::OnScrollBar);
+    for (const Handle<UIProgressBar>& bar : std::exchange(m_followedBars, bars)) {
+        if (bar)
+            bar->onChange.Remove(callback);
+    }
+    for (const Handle<UIProgressBar>& bar : bars) {
+        if (bar)
+            bar->onChange.Add(callback);
+    }
+    UpdateScrollbars(true);
 }
 
 Vector4 UIScrollView::GetRealClip() const
@@ -89,14 +132,8 @@ Bounds UIScrollView::GetClipBounds() const
 
 const Box2& UIScrollView::Content(bool recalculate)
 {
-    if (recalculate) {
-        Bounds bounds = UITools::CalculateRelativeWidgetBounds(&Transform(), Transform());
-        if (culledRows && culledRows->ChildCount() > 0) {
-            const Bounds rows = UITools::CalculateRelativeWidgetBounds(&Transform(), *culledRows, CountedWidgets::All);
-            Identical(bounds.extents, {}) ? void(bounds = rows) : bounds.Grow(rows);
-        }
-        m_content = {{bounds.Min().x, bounds.Min().y}, {bounds.Max().x, bounds.Max().y}};
-    }
+    if (recalculate)
+        m_content = ContentBox(Transform(), Transform(), culledRows.Get());
     return m_content;
 }
 
@@ -201,13 +238,8 @@ void UIScrollView::DragToMakeVisible(const engine::Transform& target, float stre
 {
     if (!Panel())
         return;
-    // A row that is switched off for being out of view counts too.
-    const CountedWidgets counted = target.Object().IsActive() ? CountedWidgets::ActiveInHierarchy : CountedWidgets::All;
-    const Bounds bounds = UITools::CalculateRelativeWidgetBounds(&Transform(), target, counted);
-    const Vector2 way =
-        Panel()->CalculateConstrainOffset({{bounds.Min().x, bounds.Min().y}, {bounds.Max().x, bounds.Max().y}});
+    const Vector2 way = Panel()->CalculateConstrainOffset(ContentBox(Transform(), target, culledRows.Get()));
     Content(true);
-    m_velocity = {};
     SpringPanel::Begin(Object(), PositionAfter(AlongMovement(way)), strength);
 }
 
@@ -218,8 +250,10 @@ bool UIScrollView::RestrictWithinBounds(bool instant)
     if (!(way.SquaredLength() > 0.01f))
         return false;
     Stop();
-    if (!instant)
-        return SpringPanel::Begin(Object(), PositionAfter(way), springBackStrength), true;
+    if (!instant) {
+        SpringPanel::Begin(Object(), PositionAfter(way), springBackStrength);
+        return true;
+    }
     Move(way);
     if (!IsDestroyed())
         UpdateScrollbars(false);
@@ -254,16 +288,21 @@ void UIScrollView::OnScrollBar()
     Move({across ? way.x : 0, down ? way.y : 0});
 }
 
-void UIScrollView::Press(bool isPressed)
+bool UIScrollView::Press()
 {
-    m_isPressed = isPressed;
+    if (std::exchange(m_isPressed, true))
+        return false;
+    Stop();
+    Content(true);
     m_dragged = {};
-    if (isPressed) {
-        Stop();
-        Content(true);
-        m_grip = UICamera::LastEventPositionIn(Transform());
+    m_grip = UICamera::LastEventPositionIn(Transform());
+    return true;
+}
+
+void UIScrollView::Release()
+{
+    if (!IsActiveAndEnabled() || !std::exchange(m_isPressed, false))
         return;
-    }
     m_velocity *= momentumAmount;
     if (!(m_velocity.Length() > slowestGlide) || !IsFinite(m_velocity)) {
         m_velocity = {};
@@ -301,6 +340,12 @@ void UIScrollView::Scroll(float notches)
 
 void UIScrollView::Late(float)
 {
+    FollowBars();
+    if (std::exchange(m_wasInterrupted, false) && restrictWithinPanel && !m_isPressed && !IsDestroyed())
+        RestrictWithinBounds(true);
+    if (IsDestroyed())
+        return;
+
     const float dt = Time::UnscaledDelta();
     if (m_isPressed) {
         // The speed of about the last twentieth of a second.
@@ -326,10 +371,7 @@ void UIScrollDragArea::Describe(ClassRecord<UIScrollDragArea>& c)
 {
     c.Field("scrollView", &UIScrollDragArea::scrollView);
     c.Method("OnPress", &UIScrollDragArea::OnPress);
-    c.Method("OnDrag", [](UIScrollDragArea& self) {
-        if (self.m_pressed)
-            self.m_pressed->Drag();
-    });
+    c.Method("OnDrag", &UIScrollDragArea::OnDrag);
     c.Method("OnScroll", [](UIScrollDragArea& self, float notches) {
         if (UIScrollView* view = self.View())
             view->Scroll(notches);
@@ -344,11 +386,25 @@ UIScrollView* UIScrollDragArea::View() const
 
 void UIScrollDragArea::OnPress(bool isPressed)
 {
-    if (isPressed && UICamera::IsSideButton())
-        return;
-    const Handle<UIScrollView> view = isPressed ? m_pressed = View() : std::exchange(m_pressed, nullptr);
-    if (view)
-        view->Press(isPressed);
+    if (!isPressed && RunningTouchId() == m_touchId)
+        return LetGo();
+    UIScrollView* view = isPressed && !UICamera::IsSideButton() ? View() : nullptr;
+    if (view && view->Press()) {
+        m_pressed = view;
+        m_touchId = RunningTouchId();
+    }
+}
+
+void UIScrollDragArea::OnDrag()
+{
+    if (m_pressed && RunningTouchId() == m_touchId)
+        m_pressed->Drag();
+}
+
+void UIScrollDragArea::LetGo()
+{
+    if (const Handle<UIScrollView> view = std::exchange(m_pressed, nullptr))
+        view->Release();
 }
 
 }   // namespace engine

@@ -59,9 +59,14 @@ public:
     Bounds GetClipBounds() const;
 
     // For a UIScrollDragArea, during the event camera's events.
-    void Press(bool isPressed);
+    /// Returns false while another finger holds it.
+    bool Press();
     void Drag();
+    void Release();
     void Scroll(float notches);
+
+    /// Ends the motion that goes on after a drag.
+    void EndGlide() { m_velocity = {}; }
 
 private:
     void Start() override;
@@ -69,7 +74,7 @@ private:
     void Disabled() override;
 
     UIPanel* Panel() const { return Object().Get<UIPanel>(); }
-    /// Around the widgets, in its own space. Measured once for a whole drag and what follows it.
+    /// Around the widgets that show when it does, in its own space. Measured once for a whole drag and what follows it.
     const Box2& Content(bool recalculate);
     /// The clip region less its soft edges.
     Box2 Window() const;
@@ -84,17 +89,21 @@ private:
     Vector3 PositionAfter(Vector2 way) const;
     void Move(Vector2 way);
     void Stop();
+    /// Subscribes to bars that are new, and shows its state on them.
+    void FollowBars();
     void OnScrollBar();
 
     Box2 m_content;
     std::optional<Vector2> m_grip;   // the point of the content that is held
     bool m_isPressed = false;
-    Vector2 m_dragged;    // in this frame
-    Vector2 m_velocity;   // units a second
+    Vector2 m_dragged;               // in this frame
+    Vector2 m_velocity;              // units a second
+    bool m_wasInterrupted = false;   // switched off during a drag or a glide, so maybe past an end
     bool m_isSettingBars = false;
+    std::array<Handle<UIProgressBar>, 2> m_followedBars;
 };
 
-/// On a collider: passes its presses, drags and the wheel to a scroll view.
+/// On a collider: passes its presses, drags and the wheel to a scroll view, which follows the first finger only.
 class UIScrollDragArea final : public Component
 {
 public:
@@ -106,9 +115,12 @@ private:
     /// Null while either is switched off.
     UIScrollView* View() const;
     void OnPress(bool isPressed);
-    void Disabled() override { OnPress(false); }
+    void OnDrag();
+    void LetGo();
+    void Disabled() override { LetGo(); }
 
     Handle<UIScrollView> m_pressed;
+    int m_touchId = 0;   // of the finger that holds it
 };
 
 }   // namespace engine

@@ -34,7 +34,7 @@ void UILayout::Late(float)
 {
     // Off first: a callback may ask for the next layout.
     SetEnabled(false);
-    if (m_isDue)
+    if (std::exchange(m_isDue, false))
         Reposition();
 }
 
@@ -50,7 +50,6 @@ void UITableLayout::Describe(ClassRecord<UITableLayout>& c)
 
 void UITableLayout::Arrange(std::span<const Handle<GameObject>> items)
 {
-    m_isDue = false;
     const std::size_t perRow = columns > 0 ? std::size_t(columns) : std::max<std::size_t>(items.size(), 1);
     std::vector<Bounds> cells(items.size()), columnBounds(std::min(perRow, items.size())),
         rowBounds(items.size() / perRow + 1);
@@ -82,11 +81,13 @@ void UITableLayout::Arrange(std::span<const Handle<GameObject>> items)
         if (auto* view = panel->Object().Get<UIScrollView>())
             view->UpdateScrollbars(true);
     }
-    onReposition.Execute();
+    if (!IsDestroyed())
+        onReposition.Execute();
 }
 
 void UITable::Reposition()
 {
+    m_isDue = false;
     std::vector<Handle<GameObject>> items;
     for (engine::Transform* child : Transform().Children()) {
         if (child->Object().IsActiveSelf())

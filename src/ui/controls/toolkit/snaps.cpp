@@ -1,6 +1,7 @@
 #include "ui/controls/toolkit/snaps.h"
 
 #include "engine/animation/animation.h"
+#include "engine/device/screen.h"
 #include "engine/toolkit/widgets/ui_panel.h"
 #include "engine/toolkit/widgets/ui_root.h"
 #include "engine/toolkit/widgets/ui_tools.h"
@@ -12,6 +13,23 @@ namespace {
 Box2 Flat(const Bounds& bounds)
 {
     return {{bounds.Min().x, bounds.Min().y}, {bounds.Max().x, bounds.Max().y}};
+}
+
+/// In the units of the object's root. Unlike a panel's own box it moves with the panel, which may still be sliding in.
+Box2 ScreenAroundZero(const GameObject& object)
+{
+    const UIRoot* root = UIRoot::Above(object);
+    const Vector2 half =
+        Vector2{float(Screen::Width()), float(Screen::Height())} * (root ? root->PixelSizeAdjustment() : 1) / 2;
+    return {-half, half};
+}
+
+/// A finite point of the world may be none below a parent of a tiny scale.
+void PlaceIfFinite(Transform& moved, const Vector3& world)
+{
+    const Vector3 local = moved.Parent() ? moved.Parent()->InverseTransformPoint(world) : world;
+    if (IsFinite(local) && !Identical(world, moved.Position()))
+        moved.SetLocalPosition(local);
 }
 
 Vector2 Whole(Vector2 point)
@@ -75,7 +93,8 @@ std::optional<ContainerFollower::ContainerRect> ContainerFollower::FindContainer
         return ContainerRect{Flat(bounds), parent};
     }
     if (auto* panel = container->Get<UIPanel>())
-        return ContainerRect{panel->LocalBox(), &container->Transform()};
+        return ContainerRect{panel->HasClipping() ? panel->LocalBox() : ScreenAroundZero(Object()),
+                             &panel->Transform()};
     return ContainerRect{Flat(UITools::CalculateRelativeWidgetBounds(parent, container->Transform())), parent};
 }
 
@@ -87,9 +106,7 @@ std::optional<ContainerFollower::ContainerRect> ContainerFollower::FindRectToCov
 
 void ContainerFollower::MoveTo(const Vector3& world)
 {
-    const Vector3 before = Object().Position(), position{world.x, world.y, before.z};
-    if (IsFinite(position) && !Identical(position, before))
-        Object().SetPosition(position);
+    PlaceIfFinite(Transform(), {world.x, world.y, Object().Position().z});
 }
 
 void UIResizedSnap::Reposition()
@@ -163,8 +180,7 @@ void UIBoundsAnchor::Reposition()
     const Vector3 own = uiCamera->WorldToScreen(Object().Position());
     const Vector3 toPivot = uiCamera->WorldToScreen(Transform().TransformPoint({pivot.x, pivot.y, 0})) - own;
     const Vector2 exact = anchor - Vector2{toPivot.x, toPivot.y}, pixel = uiCamera->orthographic ? Whole(exact) : exact;
-    if (const Vector3 position = uiCamera->ScreenToWorld({pixel.x, pixel.y, own.z}); IsFinite(position))
-        Object().SetPosition(position);
+    PlaceIfFinite(Transform(), uiCamera->ScreenToWorld({pixel.x, pixel.y, own.z}));
 }
 
 }   // namespace ui

@@ -15,7 +15,7 @@ class ContainerFollower : public Component
 public:
     static void Describe(ClassRecord<ContainerFollower>& c);
 
-    /// Its widget; else its panel's clip region, or the screen; else the bounds of the widgets below it.
+    /// Its widget; else its panel's clip region, or a screen around the panel's origin; else the bounds of the widgets below it.
     Handle<GameObject> container;
     bool runOnlyOnce = true;
 

@@ -158,7 +158,6 @@ void UIBetterGrid::Reposition()
         largest = std::max(largest, step.Length());
     }
     if (cullContent) {
-        m_scroll->culledRows = &Transform();
         m_smallestRow = smallest;
         m_largestRow = largest;
     }
@@ -174,6 +173,8 @@ void UIBetterGrid::Cull()
 {
     if (!m_panel || !cullContent)
         return;
+    if (m_scroll)
+        m_scroll->culledRows = &Transform();
     auto along = [&](const Vector3& point) { return m_horizontal ? point.x : point.y; };
     const Corners corners = m_panel->WorldCorners();
     const float low = along(Transform().InverseTransformPoint(corners[0]));
@@ -184,10 +185,13 @@ void UIBetterGrid::Cull()
             UpdateItem(*row, index);
         if (!row || UICamera::IsPressed(row->Object()))
             continue;
-        // A row lies right of its position, or below it.
         const float place = along(row->LocalPosition());
-        const float before = m_horizontal ? m_largestRow : m_smallestRow;
-        row->Object().SetActive(place > low - before && place < high + m_largestRow);
+        // The lower margin is small: by its pivot, a row may reach into view from beyond it.
+        auto reachesIn = [&] {
+            UIWidget* widget = row->Object().Get<UIWidget>();
+            return widget && place + (m_horizontal ? widget->LocalBox().max.x : widget->LocalBox().max.y) > low;
+        };
+        row->Object().SetActive(place < high + m_largestRow && (place > low - m_smallestRow || reachesIn()));
     }
 }
 

@@ -48,17 +48,19 @@ void UIList::Describe(ClassRecord<UIList>& c)
 
 void UIList::Resize()
 {
-    if (!m_hasStarted && Object().IsActive())
+    if (!m_hasStarted && Object().IsActive() && !m_isResizing)
         ResizeInternal();
-    else
+    if (!IsDestroyed())
         Reposition();
 }
 
 void UIList::Reposition()
 {
-    if (!m_hasStarted && Object().IsActive())
-        return;
+    // Later: before the start, which a disabled copy would never reach, or from a script that an item has called.
+    if (m_isResizing || (!m_hasStarted && Object().IsActive()))
+        return SetRepositionNow(true);
     m_hasStarted = true;
+    m_isDue = false;
     ResizeInternal();
     if (!IsDestroyed() && !m_children.empty())
         Object().SetActive(true);
@@ -91,9 +93,6 @@ void UIList::ResizeInternal()
     CheckCopyCount("UIList.itemCount", itemCount);
     if (itemTemplate && (itemTemplate.Get() == &Object() || Transform().IsChildOf(itemTemplate->Transform())))
         throw std::invalid_argument("UIList.template: a child of the list expected, found the list or what holds it");
-    // An item that is switched on or off may call scripts.
-    if (m_isResizing)
-        return SetRepositionNow(true);
     const Meanwhile resizing(m_isResizing, true);
     m_children.clear();
     if (m_resizeHiddenItems < 0)
@@ -147,6 +146,8 @@ void UIGmoCache::SetCount(int count)
     CheckCopyCount("UIGmoCache.count", count);
     if (count > 0 && !prefab)
         throw std::invalid_argument("UIGmoCache.count: there is no prefab to copy");
+    if (count > 0 && parent && (parent == prefab || parent->Transform().IsChildOf(prefab->Transform())))
+        throw std::invalid_argument("UIGmoCache.parent: an object outside the prefab expected");
     m_count = std::max(count, 0);
     m_caches.resize(std::max<std::size_t>(m_caches.size(), m_count));
     for (int i = 0; !IsDestroyed() && i < std::ssize(m_caches); ++i) {
