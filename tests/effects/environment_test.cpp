@@ -7,6 +7,7 @@
 #include "effects/environment/sky_environment.h"
 #include "engine/core/scene/layers.h"
 #include "engine/render/flares/lens_flare.h"
+#include "engine/terrain/terrain.h"
 #include "material_test.h"
 
 namespace effects {
@@ -203,6 +204,23 @@ TEST_F(Shadows, FallAlongTheLightAndFollowTheBonesInTheSameFrame)
     EXPECT_TRUE(Shows(80, 90, 191, 191, 191));
     rig->SetShadowIntensity(1, 2);
     EXPECT_TRUE(Shows(80, 90, 153, 153, 153));
+}
+
+TEST_F(Shadows, LieOnATerrain)
+{
+    // A slope of 45 degrees in front of the square: at the picture's height of 90, it is 20 behind the figure.
+    auto slope = Make<TerrainData>();
+    slope->SetSize({320, 40, 40});
+    slope->SetHeights({0, 0, 1, 1});
+    auto& terrain = GameObject::Create("slope").Add<Terrain>();
+    terrain.Object().SetPosition({0, 70, 0});
+    terrain.SetData(slope);
+    terrain.material = Make<Material>(Shader::Find("Unlit"));
+    terrain.material->SetMainColor({0, 1, 0, 1});
+    AddRig<CreateHostPlayerVertsShadow>(AddPlayer(GameObject::Create("HostPlayer"), 120, 90).Object());
+    EXPECT_TRUE(Shows(140, 90, 0, 166, 0));
+    EXPECT_TRUE(Shows(100, 90, 0, 255, 0));
+    EXPECT_TRUE(Shows(180, 90, 0, 255, 0));
 }
 
 TEST_F(Shadows, PlayersKeepTheirOwnMaterialsAndResetsGoByName)

@@ -48,6 +48,18 @@ driver.wait()
 towards(0, 1, black)
 ground.layer = 0
 
+-- It lies on a terrain's hill as on a mesh.
+local hill, heights = GameObject.New("hill"), TerrainData.TerrainData()
+heights.size, heights.heights = v(4, 0.8, 4), { 0, 0, 0, 0, 1, 0, 0, 0, 0 }
+local terrain = hill:AddComponent("Terrain")
+hill.position, terrain.terrainData, terrain.material = v(-2, -0.4, -2), heights, ground:GetComponent("MeshRenderer").material
+ground:SetActive(false)
+driver.wait()
+for _, distance in ipairs({ 0.3, 1.4 }) do towards(20, distance, red) end
+towards(60, 1, black)
+hill:Destroy()
+ground:SetActive(true)
+
 -- The overlay grows to the radius while its colour changes.
 man:PlayTween()
 driver.wait(function() return piece(fan, "base_anim").orthographicSize >= 0.75 end)

@@ -37,6 +37,13 @@ roof.eulerAngles = V(0, 0, 0)
 showsAt(-3, -2, 4, 204, 204, 0)
 roof:Destroy()
 
+-- A terrain: the slope that faces the pond.
+local cliff = set(GameObject.New("cliff"), { position = V(-5, 0.5, 4) })
+local heights = set(TerrainData.TerrainData(), { size = V(4, 4, 0.1), heights = { 0, 0, 1, 1 } })
+set(cliff:AddComponent("Terrain"), { terrainData = heights, material = paint })
+showsAt(-3, -2, 4, 0, 204, 0)
+cliff:Destroy()
+
 -- The fog is that of the whole way, from the mirrored eye.
 set(SceneSettings, { fog = true, fogMode = 1, fogStart = 0, fogEnd = 40, fogColor = studio.color(0, 0, 0) })
 showsAt(3, -3, 4, 204 * (1 - select(3, studio.place(3, -3, 4)) / 40), 0, 0, 4)

@@ -157,24 +157,32 @@ TEST_F(TerrainTest, NoSkyShinesThroughBetweenPatchesOrNeighbors)
     Terrain& right = AddTerrain({0, 0, 0}, {256, 30, 256}, 257, hills);
     camera->orthographic = false;
     camera->fieldOfView = 40;
-    const auto holes = [&] {
+    // Seen from around `seam`, a point of the common edge.
+    const auto holes = [&](Terrain& first, Terrain& second, Vector2 seam) {
         m_random.seed(3);
         std::ptrdiff_t count = 0;
         for (float error : {0.2f, 1.f, 3.f, 5.f, 10.f, 20.f, 200.f}) {
             for (int view = 0; view < 4; ++view) {
-                left.pixelError = error;
-                right.pixelError = view % 2 ? error : 5;
-                camera->Transform().SetPositionAndRotation({Random(-40, 40), 70, Random(110, 146)},
+                first.pixelError = error;
+                second.pixelError = view % 2 ? error : 5;
+                camera->Transform().SetPositionAndRotation({seam.x + Random(-18, 18), 70, seam.y + Random(-18, 18)},
                                                            Quaternion::Euler({60, Random(0, 360), 0}));
                 count += std::ranges::count(Picture(), black);
             }
         }
         return count;
     };
-    EXPECT_GT(holes(), 50);
+    EXPECT_GT(holes(left, right, {0, 128}), 20);
     left.rightNeighbor = &right;
     right.leftNeighbor = &left;
-    EXPECT_EQ(holes(), 0);
+    EXPECT_EQ(holes(left, right, {0, 128}), 0);
+
+    // Along z, and with half as many heights.
+    Terrain& ahead = AddTerrain({0, 0, 256}, {256, 30, 256}, 129, hills);
+    EXPECT_GT(holes(right, ahead, {128, 256}), 20);
+    right.topNeighbor = &ahead;
+    ahead.bottomNeighbor = &right;
+    EXPECT_EQ(holes(right, ahead, {128, 256}), 0);
 }
 
 TEST_F(TerrainTest, WrittenHeightsShowAndCoarseLevelsLoseThem)
