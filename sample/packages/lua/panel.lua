@@ -16,7 +16,7 @@ function panel.Open(name, parent)
 end
 
 function panel.Template(name)
-    return assert(GameUtil.SyncLoad("surfaces/" .. name .. ".prefab.z3kext"), name)
+    return GameUtil.SyncLoad("surfaces/" .. name .. ".prefab.z3kext") or error("no template " .. name)
 end
 
 -- A component of the first object of that name, or at that path, below another.

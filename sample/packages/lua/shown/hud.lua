@@ -6,6 +6,7 @@ local hud = {}
 function hud.Start()
     panel.Open("joystick")
     panel.Open("portrait")
+    panel.Open("bag_button")
     local actions = panel.Open("actions").object:GetComponent("RectTransform")
 
     -- The window takes the place of the action buttons.
