@@ -172,6 +172,26 @@ Posture Ride(float phase)
     return posture;
 }
 
+/// The right fist before the chest, where it can hold a flag upright.
+Posture Watch(float phase)
+{
+    Posture posture = Idle(phase);
+    posture.angles["arm_r"] = {-25, 0, 12};
+    posture.angles["forearm_r"] = {-65 + 6 * std::sin(2 * phase), 0, 0};
+    posture.angles["hand_r"] = {};
+    return posture;
+}
+
+/// Both arms in the air, from side to side, with two hops.
+Posture Cheer(float phase)
+{
+    const float swing = std::sin(phase);
+    return {0, {{"spine", {-3, 0, 6 * swing}}, {"head", {-10, 0, 0}},
+                {"arm_l", {-155, 0, -22 + 16 * swing}}, {"forearm_l", {-15, 0, 0}},
+                {"arm_r", {-150, 0, 16 + 16 * swing}}, {"forearm_r", {-12, 0, 0}}, {"hand_r", {70, 0, 0}}},
+            0.14f * swing * swing};
+}
+
 /// Both knees bent, the soles level.
 Angles Crouch(float degrees, Angles angles)
 {
@@ -262,6 +282,8 @@ std::vector<Action> Actions()
     return {Cycle("idle", 5, Idle),
             Gait("walk", 1, [](float phase) { return Stride(phase, 0); }),
             Gait("run", 0.64f, [](float phase) { return Stride(phase, 1); }),
+            Cycle("watch", 3, Watch),
+            Cycle("cheer", 1.1f, Cheer),
             Cycle("ride@run02", trotSeconds, Ride),
             Jump(),
             Attack(),

@@ -92,8 +92,10 @@ public:
                                  {"colors", m_colors},
                                  {"subMeshes", Value::List{Value::Record{{"indices", m_indices[Gear]}}}}};
         }
-        for (const Value::List& indices : m_indices)
-            subMeshes.push_back(Value::Record{{"indices", indices}});
+        for (const Value::List& indices : m_indices) {
+            if (!indices.empty())
+                subMeshes.push_back(Value::Record{{"indices", indices}});
+        }
         for (const Bone& bone : Skeleton()) {
             const Vector3& p = bone.position;
             bindPoses.push_back(

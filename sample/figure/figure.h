@@ -32,6 +32,11 @@ inline Value ToValue(const Vector3& v)
 /// Its sub-meshes: the coat and the hair, which take their colours from their materials, and all the rest.
 Value BodyMesh();
 
+/// A person of a tenth as many vertices, on the same skeleton, in one sub-mesh. Colours are red, green, blue.
+Value SpectatorMesh(const Vector3& coat, const Vector3& hair);
+/// A flag on a pole, in the space of the bone that carries it.
+Value FlagMesh(const Vector3& cloth);
+
 /// Of one stride of the horse, and of its rider.
 inline constexpr float trotSeconds = 0.7f;
 

@@ -1,8 +1,9 @@
-// make_figure FOLDER PREVIEWS: writes templates, meshes, materials and clips of the adventurer and the puppets below
-// FOLDER/models, and the actors of the skill sandbox into PREVIEWS.
+// make_figure FOLDER PREVIEWS UNBAKED: writes templates, meshes, materials and clips of the adventurer and the puppets
+// below FOLDER/models, the actors of the skill sandbox into PREVIEWS, and the spectators for `pack crowd` into UNBAKED.
 
 #include "engine/assets/json.h"
 #include "engine/files/file.h"
+#include "engine/maths/hash.h"
 #include "figure.h"
 
 #include <algorithm>
@@ -92,7 +93,8 @@ void WriteFigure(const std::string& folder)
     };
     auto material = [&](const std::string& name, const Vector3& rgb) {
         const Value color = Record{{"name", "_ColorR"}, {"value", List{rgb.x, rgb.y, rgb.z, 1}}};
-        return write(name + ".mat", Record{{"class", "Material"}, {"shader", "Lumen Crest/Character"}, {"values", List{color}}});
+        return write(name + ".mat",
+                     Record{{"class", "Material"}, {"shader", "Lumen Crest/Character"}, {"values", List{color}}});
     };
 
     List bones, entries;
@@ -127,15 +129,64 @@ void WriteFigure(const std::string& folder)
     write("adventurer.prefab", Record{{"objects", List{root}}});
 }
 
+/// For each look a template of a spectator, and the recipe by which `pack crowd` bakes it.
+void WriteSpectators(const std::string& folder)
+{
+    auto write = [&](const std::string& name, const Value& source) {
+        return WriteSource(folder, "models/spectators/" + name + ".json", source);
+    };
+    const List materials(1, write("plain.mat", Record{{"class", "Material"}, {"shader", "Crowd"}}));
+    List bones, clips;
+    for (const Bone& bone : Skeleton())
+        bones.push_back(ObjectNamed(bone.name));
+    for (const std::string name : {"watch", "cheer"})
+        clips.push_back(Record{{"clip", "models/adventurer/" + name + ".anim.json"}, {"wrapMode", 2}});
+
+    for (const Look& look : looks) {
+        const Value renderer = Record{{"class", "SkinnedMeshRenderer"},
+                                      {"sharedMesh", write(look.name + ".mesh", SpectatorMesh(look.coat, look.hair))},
+                                      {"sharedMaterials", materials},
+                                      {"bones", bones}};
+        const Value root = Record{{"name", look.name}, {"components", List(1, renderer)}, {"children", BonesBelow("")}};
+        write(look.name + ".prefab", Record{{"objects", List(1, root)}});
+        write(look.name + ".recipe", Record{{"figure", "models/spectators/" + look.name + ".prefab.json"},
+                                            {"into", "models/spectators/" + look.name},
+                                            {"fps", 15},
+                                            {"bonePerVertex", 1},
+                                            {"clips", clips},
+                                            {"attachBones", List(1, Value("weaponbone_r"))},
+                                            {"components", List(1, Value(Record{{"class", "SceneAudience"}}))}});
+    }
+}
+
+/// What a figure carries is tinted as the figure is, so each look has a flag of its own.
+void WriteFlag(const std::string& folder, const Look& look)
+{
+    auto write = [&](const std::string& name, const Value& source) {
+        return WriteSource(folder, "models/spectators/" + look.name + "_flag." + name + ".json", source);
+    };
+    const Value renderer =
+        Record{{"nameHashCode", HashText(look.name + "_flag")},
+               {"sharedMesh", write("mesh", FlagMesh(look.coat * 1.25f))},
+               {"sharedMaterials", List(1, write("mat", Record{{"class", "Material"}, {"shader", "Crowd"}}))},
+               {"bounds", Record{{"center", ToValue({0, 1.5f, 0})}, {"extents", ToValue({1, 2, 1})}}}};
+    const Value level = Record{{"meshRenderer", List(1, renderer)}};
+    const Value instancing = Record{{"class", "AnimationInstancing"}, {"lodInfo", List(1, level)}};
+    write("prefab", Record{{"objects", List(1, Value(Record{{"name", "flag"}, {"components", List(1, instancing)}}))}});
+}
+
 }   // namespace
 
 }   // namespace figure
 
 int main(int count, char** arguments)
 try {
-    if (count != 3)
-        throw std::invalid_argument("usage: make_figure FOLDER PREVIEWS");
+    if (count != 4)
+        throw std::invalid_argument("usage: make_figure FOLDER PREVIEWS UNBAKED");
     figure::WriteFigure(arguments[1]);
+    figure::WriteSpectators(arguments[3]);
+    for (const figure::Look& look : figure::looks)
+        figure::WriteFlag(arguments[1], look);
     figure::WritePuppets(arguments[1]);
     figure::WritePreviews(arguments[1], arguments[2]);
 } catch (const std::exception& exception) {

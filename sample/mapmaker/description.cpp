@@ -37,8 +37,15 @@ READ_MEMBERS(Description::Bridge, from, to, width, arches)
 READ_MEMBERS(Description::Scatter, at, radius, count)
 READ_MEMBERS(Description::House, at, yaw, style)
 READ_MEMBERS(Description::Cave, points, width, height, depthsCenter, depthsSize)
-READ_MEMBERS(Description::Weather, sun, sunlight, ambient, zenith, haze, hazeFrom, hazeTo)
-READ_MEMBERS(Description, valley, weather, fireplace, cave, houses, hills, roads, walls, bridges, trees, rocks)
+READ_MEMBERS(Description::Crag, at, radius, height)
+READ_MEMBERS(Description::Sea, level, waves, color)
+READ_MEMBERS(Description::Pond, at, radii)
+READ_MEMBERS(Description::Wind, towards, strength)
+READ_MEMBERS(Description::Fence, points)
+READ_MEMBERS(Description::Stand, from, to, rows)
+READ_MEMBERS(Description::Daylight, sun, sunlight, ambient, zenith, haze, clouds)
+READ_MEMBERS(Description, reach, coast, sea, pond, wind, hazeFrom, hazeTo, day, evening, square, fireplace, cave,
+             houses, hills, crags, roads, walls, fences, stands, bridges, trees, grass, rocks)
 
 Description Description::Parse(std::string_view json)
 {

@@ -2,32 +2,24 @@
 // "valley.json" these are
 //
 //     OUT/content/maps/valley/    map.prefab.json, the map's template with its dynamic-load list; a template for each
-//                                 model that the list names; their meshes, materials and pictures
+//                                 model that the list names; the terrain; meshes, materials and pictures
 //     OUT/walkable.json           the mesh for `pack navigation`
 
 #include "engine/core/scene/layers.h"
 #include "engine/files/file.h"
 #include "engine/maths/quaternion.h"
-#include "map_writer.h"
 #include "pictures.h"
-#include "things.h"
+#include "plants.h"
+#include "water.h"
+#include "weather.h"
 
 #include <cstdio>
 #include <filesystem>
 #include <future>
+#include <map>
 
 namespace mapmaker {
 namespace {
-
-Json ToJson(const Vector3& v)
-{
-    return {v.x, v.y, v.z};
-}
-
-Json ToJson(const Color& c)
-{
-    return {c.r, c.g, c.b, c.a};
-}
 
 class MapMaker
 {
@@ -41,24 +33,25 @@ public:
         auto land = std::async(std::launch::async, [&] { return m_writer.WritePicture("land", PaintLand(m_land)); });
         AddFixedThings();
         AddStreamedThings();
-        m_walkable.Add(m_solid);
-        m_casters.Add(m_solid);
-        const Json lightmap = m_writer.WritePicture("lightmap", BakeLightmap(m_land, m_casters, m_map.weather));
-        m_data["textureDatas"].push_back({{"lightmapFar", lightmap}});
-        AddGround(m_writer.WriteMaterial("land", "Lit", land.get()));
-        AddWeather();
+        Shape walkable = m_land.MakeWalkable();
+        walkable.Add(m_solid);
+        const Obstacles casters(Casters());
+        AddLight(casters);
+        AddOpenAir(casters);
+        AddTerrain(land.get());
         AddCullingAreas();
 
         m_children.push_back({{"name", "CullingObjects"}, {"children", m_culled}});
         m_writer.WriteTemplate("map",
                                {{"name", m_name}, {"components", Json::array({m_data})}, {"children", m_children}});
-        File::Write(m_out + "/walkable.json", m_walkable.Json());
+        File::Write(m_out + "/walkable.json", walkable.Json());
     }
 
 private:
     void AddFixedThings()
     {
-        const Json stone = m_writer.WriteMaterial("stone", "Lit", m_writer.WritePicture("stone", PaintStone()));
+        const Json stone =
+            m_writer.WriteMaterial("stone", "Lit", {{"_MainTex", m_writer.WritePicture("stone", PaintStone())}});
         const Json glowing = m_writer.WriteMaterial("glowing", "Colored");
         // Walkers stand on "Terrain" alone.
         m_culled.push_back(m_writer.WriteObject("decks", m_things.decks, stone, Layers::Terrain));
@@ -70,24 +63,32 @@ private:
         m_children.push_back({{"name", "fireplace"}, {"position", ToJson(m_land.PointAt(m_map.fireplace))}});
     }
 
+    /// Houses have a layer of their own: the camera looks through them, where other walls pull it in.
+    Json WriteModel(const Model& model) const
+    {
+        if (model.kind == Model::Prop) {
+            Json prop = m_writer.WriteObject(model.name, model.solid, m_plain, Layers::Default);
+            prop["components"].push_back({{"class", "NormalInstancing"}});
+            return prop;
+        }
+        Json house = m_writer.WriteObject(model.name, model.solid, m_cover, Layers::SmallBuilding);
+        house["components"].push_back({{"class", "CameraCoverTransparent"}});
+        return house;
+    }
+
     void AddStreamedThings()
     {
-        std::vector<std::string> paths;
-        std::vector<Bounds> boxes;
-        for (const Model& model : m_things.models) {
-            Shape whole = model.solid;
-            whole.Add(model.leaves);
-            const int layer = model.isBuilding ? Layers::Building : Layers::Default;
-            paths.push_back(
-                m_writer.WriteTemplate(model.name, m_writer.WriteObject(model.name, whole, m_plain, layer)));
-            boxes.push_back(whole.Box());
-        }
-        for (const auto& [model, position, yaw, scale] : m_things.placed) {
-            m_solid.Add(m_things.models[model].solid, position, yaw, scale);
-            m_casters.Add(m_things.models[model].leaves, position, yaw, scale);
+        std::map<std::size_t, std::string> paths;   // by model
+        for (const auto& [index, position, yaw, scale, tint] : m_things.placed) {
+            const Model& model = m_things.models[index];
+            m_solid.Add(model.solid, position, yaw, scale);
+            if (model.kind != Model::Building && model.kind != Model::Prop)
+                continue;
+            if (!paths.contains(index))
+                paths[index] = m_writer.WriteTemplate(model.name, WriteModel(model));
             const Quaternion turn = Quaternion::Euler({0, yaw, 0});
-            const Bounds box = boxes[model].Transformed(Matrix::TRS(position, turn, Vector3::One() * scale));
-            m_data["dynamicLoadDatas"].push_back({{"path", paths[model]},
+            const Bounds box = model.Whole().Box().Transformed(Matrix::TRS(position, turn, Vector3::One() * scale));
+            m_data["dynamicLoadDatas"].push_back({{"path", paths[index]},
                                                   {"position", ToJson(position)},
                                                   {"rotation", {turn.x, turn.y, turn.z, turn.w}},
                                                   {"scale", {scale, scale, scale}},
@@ -98,60 +99,72 @@ private:
         m_data["maxMapPos"] = {m_land.Reach(), 30, m_land.Reach()};
     }
 
-    /// In tiles, so that what is out of sight isn't drawn. Those near the cave are its floor, and never culled.
-    void AddGround(const Json& material)
+    /// All that throws a baked shadow.
+    Shape Casters() const
     {
-        for (int tile = 0; tile < Land::TileCount; ++tile) {
-            const Shape shape = m_land.MakeTile(tile);
-            const std::string name = "ground_" + std::to_string(tile);
-            const Bounds box = shape.Box();
-            const bool isCaveFloor = DistanceToLine({box.center.x, box.center.z}, m_map.cave.points) <
-                                     box.extents.Length() + m_map.cave.width / 2;
-            (isCaveFloor ? m_children : m_culled)
-                .push_back(m_writer.WriteObject(name, shape, material, Layers::Terrain));
-            m_data["notDynLoadDatas"].push_back({{"renderer", {{"object", name}}},
-                                                 {"objectName", name},
-                                                 {"lightmapIndex", 0},
-                                                 {"lightmapScaleOffset", {1, 1, 0, 0}}});
-            m_walkable.Add(shape);
+        Shape casters = m_solid, person;
+        for (const Things::Placed& each : m_things.placed) {
+            if (const Model& model = m_things.models[each.model]; model.kind != Model::Grass)
+                casters.Add(model.leaves, each.position, each.yaw, each.scale);
         }
+        person.AddBand(Ring({}, 0.2f, 4), Ring({0, 1.6f, 0}, 0.2f, 4), Color::White());
+        for (const Things::Spectator& spectator : m_things.spectators)
+            casters.Add(person, spectator.position);
+        return casters;
     }
 
-    void AddWeather()
+    /// The map begins by day. Scripts find the evening's lightmap by its path.
+    void AddLight(const Obstacles& casters)
     {
-        const Description::Weather& weather = m_map.weather;
+        const Json lightmap = m_writer.WritePicture("day_lightmap", BakeLightmap(m_land, casters, m_map.day, 1024));
+        m_writer.WritePicture("evening_lightmap", BakeLightmap(m_land, casters, m_map.evening, 512));
+        m_data["textureDatas"].push_back({{"lightmapFar", lightmap}});
         m_data["ambient_mode"] = 1;
-        m_data["renderSettings"] = {{"ambientSkyColor", ToJson(weather.ambient)},
-                                    {"ambientEquatorColor", ToJson(weather.ambient)},
-                                    {"ambientGroundColor", ToJson(Dimmed(weather.ambient, 0.75f))},
+        m_data["renderSettings"] = {{"ambientSkyColor", ToJson(m_map.day.ambient)},
+                                    {"ambientEquatorColor", ToJson(m_map.day.ambient)},
+                                    {"ambientGroundColor", ToJson(Dimmed(m_map.day.ambient, 0.75f))},
                                     {"ambientIntensity", 1},
                                     {"fog", 1},
                                     {"fogMode", 1},
-                                    {"fogColor", ToJson(weather.haze)},
-                                    {"fogStartDistance", weather.hazeFrom},
-                                    {"fogEndDistance", weather.hazeTo}};
-        const Json light{{"class", "Light"}, {"color", ToJson(weather.sunlight)}};
-        m_children.push_back(
-            {{"name", "Sun"}, {"rotation", {weather.sun.x, weather.sun.y, 0}}, {"components", Json::array({light})}});
-        AddSky();
+                                    {"fogColor", ToJson(m_map.day.haze)},
+                                    {"fogStartDistance", m_map.hazeFrom},
+                                    {"fogEndDistance", m_map.hazeTo}};
+        m_data["SkyBoxCubeMap"] = m_writer.WriteMaterial("sky", "Lumen Crest/Sky");
+        const Json rigs = WriteLightRigs(m_map, m_writer);
+        m_data["refMode"] = 1;
+        m_data["reflectionsCubeMap"] = rigs["components"][0]["defaultCubemap"];
+        m_children.push_back(rigs);
     }
 
-    /// Haze up to the horizon, in which the fog ends. Light and fog stay the scene's: the lightmap was baked with them.
-    void AddSky()
+    /// What draws itself without a renderer that a culling area could switch. Scripts hide it in the cave.
+    void AddOpenAir(const Obstacles& casters)
     {
-        const Description::Weather& weather = m_map.weather;
-        const Json stops = Json::array({{{"at", 0.5}, {"color", ToJson(weather.haze)}},
-                                        {{"at", 0.75}, {"color", ToJson(Lerp(weather.haze, weather.zenith, 0.7f))}},
-                                        {{"at", 1}, {"color", ToJson(weather.zenith)}}});
-        const Json environment{{"class", "QXV2Env"},
-                               {"useCustomLight", false},
-                               {"useFog", false},
-                               {"rayleighColorRamp", {{"stops", stops}}},
-                               {"atmosphereThickness", 0.15},
-                               {"sunSource", {{"object", "Sun"}}},
-                               {"sunColor", ToJson(weather.sunlight)}};
-        m_children.push_back({{"name", "Sky"}, {"components", Json::array({environment})}});
-        m_data["SkyBoxCubeMap"] = m_writer.WriteMaterial("sky", "Lumen Crest/Sky");
+        Json stands = ObjectWith("stands", {{{"class", "SceneAudienceMgr"}}});
+        for (const auto& [position, yaw] : m_things.spectators)
+            stands["children"].push_back(
+                {{"name", "place"}, {"position", ToJson(position)}, {"rotation", {0, Rounded(yaw), 0}}});
+        const Json children = Json::array({WriteSea(m_map, m_writer), WritePond(m_map, m_writer), WriteRain(m_writer),
+                                           WritePlants(m_map, m_things, casters, m_writer), stands});
+        m_children.push_back({{"name", "open air"}, {"children", children}});
+    }
+
+    void AddTerrain(const Json& texture)
+    {
+        const float reach = m_land.Reach();
+        Json data{
+            {"class", "TerrainData"}, {"resolution", Land::Resolution}, {"size", {2 * reach, Land::Span, 2 * reach}}};
+        Json& heights = data["heights"];
+        for (float height : m_land.Heights())
+            heights.push_back((height - Land::Lowest) / Land::Span);
+        const Json terrain{{"class", "Terrain"},
+                           {"terrainData", m_writer.Write("terrain", data)},
+                           {"material", m_writer.WriteMaterial("land", "Lit", {{"_MainTex", texture}})},
+                           {"pixelError", 3},
+                           {"lightmap", 0}};
+        Json object = ObjectWith("ground", {terrain, {{"class", "TerrainCollider"}}});
+        object["layer"] = Layers::Terrain;
+        object["position"] = {-reach, Land::Lowest, -reach};
+        m_children.push_back(object);
     }
 
     /// "outdoors" owns all that is culled and shows it; the cave's depths overrule that.
@@ -178,13 +191,13 @@ private:
     const Things m_things{m_map, m_land};
     const MapWriter m_writer{m_out + "/content", m_name};
     const Json m_plain = m_writer.WriteMaterial("plain", "Lit");
+    /// Its alpha counts only while it hides the player.
+    const Json m_cover = m_writer.WriteMaterial("cover", "Lit", {{"_Color", {0.92, 0.92, 0.92, 0.25}}});
 
     Json m_data{{"class", "MapDynLoadSavingData"}};
     Json m_children;   // of the root
     Json m_culled;
     Shape m_solid;   // all things that are in the way
-    Shape m_casters;
-    Shape m_walkable;
 };
 
 }   // namespace

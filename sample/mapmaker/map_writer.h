@@ -9,6 +9,13 @@ namespace mapmaker {
 
 using Json = nlohmann::ordered_json;
 
+/// To four decimals, which keeps the sources short.
+double Rounded(float number);
+Json ToJson(const Vector3& v);
+Json ToJson(const Color& c);
+/// An object with these components.
+Json ObjectWith(const std::string& name, std::vector<Json> components);
+
 /// Writes the sources of a map's assets into its folder. Each function returns what refers to the file.
 class MapWriter
 {
@@ -17,10 +24,12 @@ public:
 
     Json Write(const std::string& file, const Json& source) const;
     Json WritePicture(const std::string& name, const Picture& picture) const;
-    /// `texture`, unless null, becomes its value `slot`.
-    Json WriteMaterial(const std::string& name, const std::string& shader, const Json& texture = {},
-                       const std::string& slot = "_MainTex") const;
-    /// Returns an object that draws the mesh. On any but the default layer it has a collider too.
+    /// Each member of `values` is a number, a list of four, what refers to a texture, or the fields of its entry.
+    /// `fields` are added as they are.
+    Json WriteMaterial(const std::string& name, const std::string& shader, const Json& values = Json::object(),
+                       const Json& fields = Json::object()) const;
+    Json WriteMesh(const std::string& name, const Shape& shape) const;
+    /// Returns an object that draws the mesh. On any layer but the default one and "Water" it has a collider too.
     Json WriteObject(const std::string& name, const Shape& shape, const Json& material, int layer) const;
     /// Returns the path by which scripts load it.
     std::string WriteTemplate(const std::string& name, const Json& root) const;

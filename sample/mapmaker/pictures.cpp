@@ -2,7 +2,6 @@
 
 #include "engine/maths/quaternion.h"
 #include "engine/maths/random.h"
-#include "rays.h"
 
 #include <algorithm>
 #include <thread>
@@ -61,28 +60,42 @@ private:
     std::vector<Color> m_colors;
 };
 
-Vector3 TowardsSun(const Description::Weather& weather)
+/// Of a sum of waves that fit the square a whole number of times: the height as y, the slopes as x and z.
+Vector3 SeamlessWaves(Vector2 uv, int mostCrests)
 {
-    return Quaternion::Euler({weather.sun.x, weather.sun.y, 0}) * -Vector3::Forward();
+    constexpr int count = 24;
+    Random random(5);
+    Vector3 sum;
+    for (int i = 0; i < count; ++i) {
+        const Vector2 crests{float(random.Int(-mostCrests, mostCrests + 1)), float(random.Int(1, mostCrests + 1))};
+        const float phase = (Dot(crests, uv) + random.Fraction()) * 360 * DegToRad;
+        const Vector2 slope = crests.Normalized() * std::cos(phase);
+        sum += Vector3{slope.x, std::sin(phase), slope.y};
+    }
+    return sum / std::sqrt(float(count));
 }
 
 }   // namespace
+
+Vector3 TowardsSun(const Description::Daylight& light)
+{
+    return Quaternion::Euler({light.sun.x, light.sun.y, 0}) * -Vector3::Forward();
+}
 
 Picture PaintLand(const Land& land)
 {
     return Canvas(1536, [&](Vector2 uv) { return land.ColorAt(land.PlaceOf(uv)); });
 }
 
-Picture BakeLightmap(const Land& land, const Shape& casters, const Description::Weather& weather)
+Picture BakeLightmap(const Land& land, const Obstacles& casters, const Description::Daylight& light, int size)
 {
-    constexpr int size = 1024, skyRays = 12;
-    const Obstacles obstacles(casters);
-    const Vector3 sun = TowardsSun(weather);
+    constexpr int skyRays = 12;
+    const Vector3 sun = TowardsSun(light);
     auto above = [&](Vector2 uv) { return land.PointAt(land.PlaceOf(uv)) + Vector3{0, 0.05f, 0}; };
 
     const Canvas direct(size * 3 / 2, [&](Vector2 uv) {
-        const bool isShaded = obstacles.Blocks(above(uv), sun, 100);
-        return Dimmed(weather.sunlight, isShaded ? 0 : std::max(Dot(land.Normal(land.PlaceOf(uv)), sun), 0.0f));
+        const bool isShaded = land.Shades(above(uv), sun) || casters.Blocks(above(uv), sun, 100);
+        return Dimmed(light.sunlight, isShaded ? 0 : std::max(Dot(land.Normal(land.PlaceOf(uv)), sun), 0.0f));
     });
     const Canvas ambient(size / 4, [&](Vector2 uv) {
         const Vector3 origin = above(uv);
@@ -91,12 +104,34 @@ Picture BakeLightmap(const Land& land, const Shape& casters, const Description::
             // A spiral over the sky, denser towards its top.
             const float out = std::sqrt((i + 0.5f) / skyRays), angle = 2.4f * i;
             const Vector3 way{out * std::cos(angle), std::sqrt(1 - out * out), out * std::sin(angle)};
-            open += !obstacles.Blocks(origin, way, 8);
+            open += !casters.Blocks(origin, way, 8);
         }
-        return Dimmed(weather.ambient, Lerp(0.55f, 1.0f, float(open) / skyRays));
+        return Dimmed(light.ambient, Lerp(0.55f, 1.0f, float(open) / skyRays));
     });
     // Shaders double what a lightmap holds.
     return Canvas(size, [&](Vector2 uv) { return Lerp(direct.Blurred(uv), ambient.Blurred(uv), 0.5f); });
+}
+
+Picture PaintSkyFace(const Description::Daylight& light, bool isSide)
+{
+    return Canvas(16, [&](Vector2 uv) {
+        const Vector3 way = Vector3{uv.x * 2 - 1, uv.y * 2 - 1, 1}.Normalized();
+        return Lerp(light.haze, light.zenith, std::sqrt(std::abs(isSide ? way.y : way.z)));
+    });
+}
+
+Picture PaintRipples()
+{
+    return Canvas(128, [](Vector2 uv) {
+        const Vector3 waves = SeamlessWaves(uv, 7);
+        return Color{0.5f + 0.3f * waves.x, 0.5f + 0.3f * waves.z, 1};
+    });
+}
+
+Picture PaintFoam()
+{
+    return Canvas(
+        128, [](Vector2 uv) { return Dimmed(Color::White(), SmoothStep(0.5f, 0, std::abs(SeamlessWaves(uv, 9).y))); });
 }
 
 Picture PaintStone()

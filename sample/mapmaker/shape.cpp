@@ -2,6 +2,7 @@
 
 #include "engine/maths/quaternion.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdio>
 
@@ -74,6 +75,28 @@ void Shape::Add(const Shape& other, const Vector3& position, float yaw, float sc
     const Quaternion turn = Quaternion::Euler({0, yaw, 0});
     for (const Vertex& v : other.vertices)
         vertices.push_back({position + turn * v.position * scale, turn * v.normal, v.uv, v.color});
+}
+
+Shape Shape::Smoothed() const
+{
+    Shape smooth;
+    std::vector<int> merged, counts;
+    for (const Vertex& vertex : vertices) {
+        const auto same = std::ranges::find(smooth.vertices, vertex.position, &Vertex::position);
+        merged.push_back(static_cast<int>(same - smooth.vertices.begin()));
+        if (same == smooth.vertices.end()) {
+            smooth.vertices.push_back(vertex);
+            counts.push_back(1);
+        } else {
+            same->normal += vertex.normal;
+            same->color = Lerp(same->color, vertex.color, 1.0f / ++counts[merged.back()]);
+        }
+    }
+    for (Vertex& vertex : smooth.vertices)
+        vertex.normal = vertex.normal.Normalized();
+    for (int index : indices)
+        smooth.indices.push_back(merged[index]);
+    return smooth;
 }
 
 Bounds Shape::Box() const

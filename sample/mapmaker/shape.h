@@ -32,6 +32,8 @@ struct Shape
     /// Scaled, turned by `yaw` degrees, then moved.
     void Add(const Shape& other, const Vector3& position = {}, float yaw = 0, float scale = 1);
 
+    /// With one vertex for all at the same place, of their mean normal and colour: rounder, and far cheaper to draw.
+    Shape Smoothed() const;
     /// Around its vertices, of which there must be one.
     Bounds Box() const;
 

@@ -4,13 +4,28 @@
 
 namespace mapmaker {
 
-/// A thing of which the map has many, each loaded when the player comes near. It stands on the origin.
+/// A thing of which the map has many. It stands on the origin.
 struct Model
 {
+    enum Kind
+    {
+        Building,   // loaded when the player comes near; it has a collider
+        Prop,       // loaded likewise, and drawn together with its kin
+        Tree,
+        Grass
+    };
+
+    Shape Whole() const
+    {
+        Shape whole = solid;
+        whole.Add(leaves);
+        return whole;
+    }
+
     std::string name;
-    Shape solid;               // in the way
-    Shape leaves;              // only to look at
-    bool isBuilding = false;   // it has a collider
+    Kind kind;
+    Shape solid;    // in the way
+    Shape leaves;   // only to look at
 };
 
 /// What stands on the land, sorted by how it is drawn and what it does to walkers.
@@ -24,6 +39,12 @@ struct Things
         Vector3 position;
         float yaw;   // degrees
         float scale;
+        Color tint = Color::White();   // of a plant
+    };
+    struct Spectator
+    {
+        Vector3 position;
+        float yaw;
     };
 
     // Always there.
@@ -34,6 +55,7 @@ struct Things
 
     std::vector<Model> models;
     std::vector<Placed> placed;
+    std::vector<Spectator> spectators;
 };
 
 }   // namespace mapmaker

@@ -1,5 +1,5 @@
 -- The client's follow camera drives the scene's: a drag turns it, a pinch or the wheel zooms, and hills, bridges and
--- walls pull it in.
+-- walls pull it in. A house in its way turns transparent.
 local camera = {}
 
 local zoomPerNotch = 1.5   -- units
@@ -29,6 +29,7 @@ function camera.Follow(object)
     -- Only now: obstacles are looked for towards where the rig stood before.
     follow.raycastLayer = layer("Terrain") + layer("Building")
     view.position, view.rotation = follow.transform.position, follow.transform.rotation
+    view:AddComponent("CameraCoverCheck").layerMask = layer("SmallBuilding")
 end
 
 function camera.Tick()

@@ -1,5 +1,6 @@
 -- The key L steps through further image effects, and a plate names the one that is on.
 local panel = require("panel")
+local scenery = require("shown.scenery")
 local walker = require("shown.walker")
 
 local looks = {}
@@ -12,7 +13,7 @@ local all = {
         fog.height, fog.heightDensity = 2.5, 9
     end },
     { name = "Caustics", class = "CausticsImageEffect", set = function(caustics)
-        caustics.SunLight = Scene.Find("Sun"):GetComponent("Light")
+        caustics.SunLight = scenery.sun:GetComponent("Light")
     end },
     { name = "Wiggle", class = "ImageEffectWiggleBlur", set = function() end },
     { name = "Death", class = "ImageEffectsHueSaturationValue", set = function(colors) colors.Death = true end },

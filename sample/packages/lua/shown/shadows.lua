@@ -1,5 +1,7 @@
 -- Figures throw their shadows along the sunlight. One rig serves all that are near the host: they stand below the object
 -- "Players", on the layer "Player".
+local scenery = require("shown.scenery")
+
 local shadows = {}
 
 local textureWidth, reach = 512, 10   -- pixels; units from the host to each side
@@ -17,7 +19,7 @@ function shadows.Add(object)
 end
 
 function shadows.Follow(object)
-    rig:SetProjectorShadowForElsePlayer(object, Scene.Find("Sun").eulerAngles, textureWidth, reach)
+    rig:SetProjectorShadowForElsePlayer(object, scenery.sun.eulerAngles, textureWidth, reach)
 end
 
 function shadows.Start()

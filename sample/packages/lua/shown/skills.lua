@@ -34,6 +34,7 @@ end
 -- The ground where a skill without a target ends: straight ahead, at most up to the first wall or hill.
 local function groundAhead(caster, reach)
     local solid = 2 ^ LayerMask.NameToLayer("Terrain") + 2 ^ LayerMask.NameToLayer("Building")
+        + 2 ^ LayerMask.NameToLayer("SmallBuilding")
     local _, hit = Physics.RayCastByVec(caster.position + V(0, 1, 0), caster.forward, reach, solid)
     local point = caster.position + caster.forward * (hit and math.max(hit.distance - 0.3, 0) or reach)
     return V(point.x, GameUtil.GetNavMeshHeight(point), point.z)
