@@ -4,12 +4,15 @@
 //     OUT/content/maps/valley/    map.prefab.json, the map's template with its dynamic-load list; a template for each
 //                                 model that the list names; the terrain; meshes, materials and pictures
 //     OUT/walkable.json           the mesh for `pack navigation`
+//
+// mapmaker CELLS.txt OUT makes those of a territory map (realm.h).
 
 #include "engine/core/scene/layers.h"
 #include "engine/files/file.h"
 #include "engine/maths/quaternion.h"
 #include "pictures.h"
 #include "plants.h"
+#include "realm.h"
 #include "water.h"
 #include "weather.h"
 
@@ -206,11 +209,14 @@ private:
 int main(int count, char** arguments)
 {
     if (count != 3) {
-        std::fputs("mapmaker DESCRIPTION.json OUT\n", stderr);
+        std::fputs("mapmaker DESCRIPTION.json|CELLS.txt OUT\n", stderr);
         return 2;
     }
     try {
-        mapmaker::MapMaker(arguments[1], arguments[2]).Make();
+        if (std::string_view(arguments[1]).ends_with(".txt"))
+            mapmaker::MakeRealm(arguments[1], arguments[2]);
+        else
+            mapmaker::MapMaker(arguments[1], arguments[2]).Make();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "mapmaker: %s: %s\n", arguments[1], error.what());
         return 1;

@@ -22,6 +22,7 @@ class MapWriter
 public:
     MapWriter(const std::string& content, const std::string& name);
 
+    Json WriteFile(const std::string& file, const std::string& bytes) const;
     Json Write(const std::string& file, const Json& source) const;
     Json WritePicture(const std::string& name, const Picture& picture) const;
     /// Each member of `values` is a number, a list of four, what refers to a texture, or the fields of its entry.
@@ -35,8 +36,6 @@ public:
     std::string WriteTemplate(const std::string& name, const Json& root) const;
 
 private:
-    Json WriteFile(const std::string& file, const std::string& bytes) const;
-
     std::string m_content;
     std::string m_folder;   // below that
 };

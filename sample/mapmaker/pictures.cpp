@@ -82,6 +82,11 @@ Vector3 TowardsSun(const Description::Daylight& light)
     return Quaternion::Euler({light.sun.x, light.sun.y, 0}) * -Vector3::Forward();
 }
 
+Picture PaintSquare(int size, const std::function<Color(Vector2)>& paint)
+{
+    return Canvas(size, paint);
+}
+
 Picture PaintLand(const Land& land)
 {
     return Canvas(1536, [&](Vector2 uv) { return land.ColorAt(land.PlaceOf(uv)); });

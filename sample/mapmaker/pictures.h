@@ -4,7 +4,12 @@
 #include "land.h"
 #include "rays.h"
 
+#include <functional>
+
 namespace mapmaker {
+
+/// `paint` returns the colour at texture coordinates from 0 to 1; it is called from several threads.
+Picture PaintSquare(int size, const std::function<Color(Vector2)>& paint);
 
 /// The land seen from above, without light.
 Picture PaintLand(const Land& land);

@@ -27,6 +27,7 @@ local shown = {
     "shown.hud",
     "shown.chat",
     "shown.sandbox",
+    "shown.realm",
 }
 
 local modules = {}

@@ -5,7 +5,7 @@ local messages = require("messages")
 local hub = ECGameSession.Instance()
 local port, server = peer.start()   -- returns what it is sent
 
-driver.wait(function() return Scene.Find("walker") end)
+driver.wait(function() return Scene.Find("horseman") end)   -- the last figure to come: it would take a parked one
 require("players").Join({ object = Scene.Find("walker") }, { userName = "anna", serverIP = "127.0.0.1", serverPort = port })
 local connection = hub:ConnectToServer("127.0.0.1", port)
 driver.wait(function() return hub:IsClientConnected(connection) end)

@@ -34,7 +34,7 @@ end
 
 function camera.Tick()
     local isOverPanel = EventSystem.current and EventSystem.current:IsPointerOverUi()
-    if follow and not isOverPanel then follow:OnSetTouchDeltaZoom(Input.wheel * zoomPerNotch) end
+    if follow and not isOverPanel then GameUtil.GetMainCamera().CurCam:OnSetTouchDeltaZoom(Input.wheel * zoomPerNotch) end
 end
 
 -- The point of the ground that is seen at a pixel; nil for the sky.

@@ -4,7 +4,7 @@ local Character = require("character")
 local camera = require("shown.camera")
 local players = require("players")
 
-local walker = {}
+local walker = {}   -- `onClick`, when it is set, gets the clicked point of the ground in place of the host
 
 local speed = 4   -- units a second
 local joystickMove = 5   -- the slot of that behaviour
@@ -50,7 +50,8 @@ function OnTouchZoom() pressed = nil end
 function OnTouchUp()
     local ground = host and pressed and not isSteered and camera.GroundAt(pressed)
     pressed = nil
-    if ground then host:GoTo(ground, speed, reportStop) end
+    if not ground then return end
+    if walker.onClick then walker.onClick(ground) else host:GoTo(ground, speed, reportStop) end
 end
 
 local function enter()
