@@ -23,6 +23,7 @@
 #include "script/lua_static.h"
 #include "script/native_runtime.h"
 #include "script/script_registry.h"
+#include "startup/sdk/advert_sdk.h"
 #include "startup/update_message_box.h"
 
 #include <charconv>
@@ -75,6 +76,7 @@ void EntryPoint::Describe(ClassRecord<EntryPoint>& c)
     c.StaticField("platform_config_path_by_web", &platform_config_path_by_web);
     c.StaticField("IsSteamBetaVersion", &IsSteamBetaVersion);
     c.StaticField("externalAddressPage", &externalAddressPage).StaticField("storeClientId", &storeClientId);
+    c.StaticField("advertAppKey", &startup::OMSDK::advertAppKey).Hidden();
     c.AfterLoad(ApplyOverrides);
 
     c.Method("RecoveryClient", &EntryPoint::RecoveryClient);

@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/device/android.h"
 #include "script/lua_callback.h"
+#include "startup/sdk/store_login.h"
 
 #include <charconv>
 
@@ -9,7 +10,7 @@ namespace client {
 
 void EntryPoint::InitSDK()
 {
-    Android::Call({"StoreLogin", "Init", {storeClientId}});
+    startup::TapTapSDKPlatform::Init(storeClientId);
     Log::Warning("the limit of play time is set up");
     // The last two say who hears of its decisions, see OnPlayTimeLimit.
     constexpr bool canSwitchAccount = false;

@@ -3,6 +3,7 @@
 #include "startup/patcher/expansion_pack_manager.h"
 #include "startup/patcher/launcher.h"
 #include "startup/patcher/patcher.h"
+#include "startup/sdk/sdk.h"
 
 namespace startup {
 
@@ -16,6 +17,7 @@ void DescribeStartup(script::ScriptRegistry& r)
                   })
         .Function("GetLocalPreviewPackMd5", [] { return Patcher::instance().loadPreviewPackMd5(); })
         .Function("GetServerPreviewPackMd5", [] { return Patcher::instance().getServerPreviewPackMd5(); });
+    DescribeSdkBridges(r);
 }
 
 void ReleaseUpdates()

@@ -1,6 +1,7 @@
 #include "engine/core/core.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "engine/device/android.h"
 #include "engine/device/device.h"
 #include "engine/files/file.h"
 #include "engine/web/loopback_file_server.h"
@@ -14,7 +15,7 @@
 #include "startup/patcher/launcher.h"
 #include "startup/patcher/patcher.h"
 #include "startup/resource_update.h"
-#include "startup/sdk_platform.h"
+#include "startup/sdk/publisher_sdk.h"
 #include "startup/startup.h"
 
 #include <gmock/gmock.h>
@@ -344,11 +345,16 @@ protected:
     {
         server.Put("/installer", program);
         config.stringTable.LoadText("<t><a origin='download error' translation='kaputt'/></t>");
-        ZVSDKPlatform::installer = [this](const std::string& path) { installed = path; };
+        ZVSDKPlatform::GetSdkInterface();
+        Android::SetSide([this](const AndroidCall& call) {
+            if (call.name == "install")
+                installed = std::get<std::string>(call.arguments.at(0).data);
+            return Value();
+        });
     }
     ~Installer() override
     {
-        ZVSDKPlatform::installer = {};
+        Android::SetSide({});
         Device::platform = PlatformKind::Android;
     }
     Code Install()

@@ -25,6 +25,7 @@ local shown = {
     "shown.weather",
     "shown.looks",
     "shown.hud",
+    "shown.account",
     "shown.chat",
     "shown.sandbox",
     "shown.realm",

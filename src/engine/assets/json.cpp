@@ -1,5 +1,7 @@
 #include "engine/assets/json.h"
 
+#include "engine/assets/json_error.h"
+
 #include <charconv>
 #include <cmath>
 #include <nlohmann/json.hpp>
@@ -30,11 +32,11 @@ public:
     }
     bool end_object() override { return Close(); }
     bool end_array() override { return Close(); }
-    bool parse_error(std::size_t, const std::string&, const nlohmann::json::exception& error) override
+    bool parse_error(std::size_t position, const std::string&, const nlohmann::json::exception& error) override
     {
         // "[json.exception.parse_error.101] parse error at line 1, column 2: ..."
         std::string_view text = error.what();
-        throw std::invalid_argument("JSON: " + std::string(text.substr(text.find("] ") + 2)));
+        throw JsonError("JSON: " + std::string(text.substr(text.find("] ") + 2)), position);
     }
 
 private:

@@ -7,7 +7,7 @@
 #include "foundation/platform/ec_platform_info.h"
 #include "resources/download/download_manager.h"
 #include "resources/download/file_downloader.h"
-#include "startup/sdk_platform.h"
+#include "startup/sdk/publisher_sdk.h"
 
 #include <filesystem>
 
