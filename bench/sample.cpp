@@ -9,6 +9,21 @@
 
 #include <filesystem>
 
+// Image effects and panels count too.
+void glDrawArrays(GLenum mode, GLint first, GLsizei count)
+{
+    static const auto draw = reinterpret_cast<PFNGLDRAWARRAYSPROC>(dlsym(RTLD_NEXT, __func__));
+    ++bench::drawCalls;
+    draw(mode, first, count);
+}
+
+void glDrawElements(GLenum mode, GLsizei count, GLenum type, const void* indices)
+{
+    static const auto draw = reinterpret_cast<PFNGLDRAWELEMENTSPROC>(dlsym(RTLD_NEXT, __func__));
+    ++bench::drawCalls;
+    draw(mode, count, type, indices);
+}
+
 int main()
 {
     const std::filesystem::path scratch = std::filesystem::temp_directory_path() / "bench_sample";
@@ -30,7 +45,7 @@ int main()
     const int exitCode = client::RunClient(static_cast<int>(arguments.size()), arguments.data());
     std::filesystem::remove_all(scratch);
     if (exitCode == 0)
-        bench::Report("draw calls of meshes in the README's view", {.ours = double(bench::drawCalls)}, "",
-                      {.amount = 200}, bench::Unit::Pieces);
+        bench::Report("draw calls of the README's view", {.ours = double(bench::drawCalls)}, "", {.amount = 200},
+                      bench::Unit::Pieces);
     return exitCode;
 }

@@ -5,16 +5,18 @@
 
 namespace figure {
 
-enum SubMesh
+/// Which pixel of its look's palette tints a vertex of a skinned body. A whole figure is so one draw call.
+enum Dye
 {
     Coat,
     Hair,
-    Gear
+    Gear,   // white
+    DyeCount
 };
 
 struct Paint
 {
-    SubMesh subMesh;
+    Dye dye;
     Vector3 color;
 };
 
@@ -47,8 +49,8 @@ public:
         for (int row = first; row + sides < static_cast<int>(m_positions.size()); row += sides) {
             for (int i = 0; i < sides; ++i) {
                 const int a = row + i, b = row + (i + 1) % sides;
-                AddTriangle(paint, a, a + sides, b + sides);
-                AddTriangle(paint, a, b + sides, b);
+                AddTriangle(a, a + sides, b + sides);
+                AddTriangle(a, b + sides, b);
             }
         }
     }
@@ -80,7 +82,8 @@ public:
 
     Value Source() const
     {
-        Value::List vertices, normals, subMeshes, bindPoses;
+        Value::List vertices, normals, bindPoses;
+        const Value::List subMeshes(1, Value(Value::Record{{"indices", m_indices}}));
         for (std::size_t i = 0; i < m_positions.size(); ++i) {
             vertices.push_back(ToValue(m_positions[i]));
             normals.push_back(ToValue(m_normals[i].Normalized()));
@@ -90,11 +93,7 @@ public:
                                  {"vertices", vertices},
                                  {"normals", normals},
                                  {"colors", m_colors},
-                                 {"subMeshes", Value::List{Value::Record{{"indices", m_indices[Gear]}}}}};
-        }
-        for (const Value::List& indices : m_indices) {
-            if (!indices.empty())
-                subMeshes.push_back(Value::Record{{"indices", indices}});
+                                 {"subMeshes", subMeshes}};
         }
         for (const Bone& bone : Skeleton()) {
             const Vector3& p = bone.position;
@@ -103,7 +102,7 @@ public:
         }
         return Value::Record{{"class", "Mesh"},          {"vertices", vertices},   {"normals", normals},
                              {"colors", m_colors},       {"subMeshes", subMeshes}, {"boneIndices", m_bones},
-                             {"boneWeights", m_weights}, {"bindPoses", bindPoses}};
+                             {"boneWeights", m_weights}, {"bindPoses", bindPoses}, {"uv", m_uv}};
     }
 
 private:
@@ -114,6 +113,7 @@ private:
         m_colors.push_back(Value::List{paint.color.x, paint.color.y, paint.color.z, 1});
         if (ring.bone.empty())
             return;
+        m_uv.push_back(Value::List{(int{paint.dye} + 0.5) / int{DyeCount}, 0.5});
         if (ring.other == "thighs") {
             const float right = Clamp01(0.5f + position.x * 5);
             m_bones.push_back(Value::List{BoneIndex(ring.bone), BoneIndex("thigh_l"), BoneIndex("thigh_r"), 0});
@@ -124,20 +124,19 @@ private:
         m_weights.push_back(Value::List{1 - ring.share, ring.share, 0, 0});
     }
 
-    void AddTriangle(const Paint& paint, int a, int b, int c)
+    void AddTriangle(int a, int b, int c)
     {
         // In millimetres: the normals of tiny triangles must not vanish.
         const Vector3 normal =
             Cross((m_positions[b] - m_positions[a]) * 1000, (m_positions[c] - m_positions[a]) * 1000);
         for (int corner : {a, b, c}) {
             m_normals[corner] += normal;
-            m_indices[paint.subMesh].push_back(corner);
+            m_indices.push_back(corner);
         }
     }
 
     std::vector<Vector3> m_positions, m_normals;
-    Value::List m_colors, m_bones, m_weights;
-    Value::List m_indices[3];
+    Value::List m_colors, m_uv, m_bones, m_weights, m_indices;
 };
 
 }   // namespace figure

@@ -29,10 +29,10 @@ inline Value ToValue(const Vector3& v)
     return Value::List{v.x, v.y, v.z};
 }
 
-/// Its sub-meshes: the coat and the hair, which take their colours from their materials, and all the rest.
+/// Its texture is a palette of three pixels in a row: the colour of the coat, that of the hair, and white.
 Value BodyMesh();
 
-/// A person of a tenth as many vertices, on the same skeleton, in one sub-mesh. Colours are red, green, blue.
+/// A person of a tenth as many vertices, on the same skeleton. Colours are red, green, blue.
 Value SpectatorMesh(const Vector3& coat, const Vector3& hair);
 /// A flag on a pole, in the space of the bone that carries it.
 Value FlagMesh(const Vector3& cloth);

@@ -2,6 +2,7 @@
 // below FOLDER/models, the actors of the skill sandbox into PREVIEWS, and the spectators for `pack crowd` into UNBAKED.
 
 #include "engine/assets/json.h"
+#include "engine/assets/picture.h"
 #include "engine/files/file.h"
 #include "engine/maths/hash.h"
 #include "figure.h"
@@ -86,15 +87,28 @@ List BonesBelow(const std::string& parent)
     return objects;
 }
 
+/// Returns a reference to it.
+Value WritePalette(const std::string& folder, const Look& look)
+{
+    Picture palette{3, 1, 3, {}};
+    for (const Vector3& rgb : {look.coat, look.hair, Vector3::One()}) {
+        for (float channel : {rgb.x, rgb.y, rgb.z})
+            palette.pixels.push_back(static_cast<std::uint8_t>(std::lround(channel * 255)));
+    }
+    const std::string path = "models/adventurer/" + look.name + ".png";
+    WriteSource(folder, path + ".json", Record{{"mipmaps", false}});
+    File::Write(folder + "/" + path, EncodePng(palette));
+    return Record{{"asset", path}};
+}
+
 void WriteFigure(const std::string& folder)
 {
     auto write = [&](const std::string& name, const Value& source) {
         return WriteSource(folder, "models/adventurer/" + name + ".json", source);
     };
-    auto material = [&](const std::string& name, const Vector3& rgb) {
-        const Value color = Record{{"name", "_ColorR"}, {"value", List{rgb.x, rgb.y, rgb.z, 1}}};
+    auto material = [&](const std::string& name, const List& values) {
         return write(name + ".mat",
-                     Record{{"class", "Material"}, {"shader", "Lumen Crest/Character"}, {"values", List{color}}});
+                     Record{{"class", "Material"}, {"shader", "Lumen Crest/Character"}, {"values", values}});
     };
 
     List bones, entries;
@@ -108,11 +122,12 @@ void WriteFigure(const std::string& folder)
     }
     List materials;   // the template has the first look
     for (const Look& look : looks) {
-        const List own{material(look.name + "_coat", look.coat), material(look.name + "_hair", look.hair)};
+        const Value palette = Record{{"name", "_MainTex"}, {"texture", WritePalette(folder, look)}};
+        const Value own = material(look.name, List(1, palette));
         if (materials.empty())
-            materials = own;
+            materials.push_back(own);
     }
-    materials.push_back(material("gear", Vector3::One()));
+    material("gear", {});   // for the puppets
     const Value renderer = Record{{"class", "SkinnedMeshRenderer"},
                                   {"sharedMesh", write("body.mesh", BodyMesh())},
                                   {"sharedMaterials", materials},

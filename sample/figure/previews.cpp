@@ -46,8 +46,7 @@ void WritePreviews(const std::string& figures, const std::string& folder)
     Value::List& materials = ListAmong(ListAmong(children, "components"), "sharedMaterials");
     for (const auto& [name, look] : {std::pair<std::string, std::string>{"hero", "red"}, {"monster", "violet"}}) {
         MemberOf(root, "name") = name;
-        materials[0] = Value::Record{{"asset", models + look + "_coat.mat.json"}};
-        materials[1] = Value::Record{{"asset", models + look + "_hair.mat.json"}};
+        materials[0] = Value::Record{{"asset", models + look + ".mat.json"}};
         File::Write(folder + "/skill_assets/" + name + ".json", WriteJson(prefab));
     }
 }

@@ -162,7 +162,7 @@ private:
         const Json terrain{{"class", "Terrain"},
                            {"terrainData", m_writer.Write("terrain", data)},
                            {"material", m_writer.WriteMaterial("land", "Lit", {{"_MainTex", texture}})},
-                           {"pixelError", 3},
+                           {"pixelError", 6},
                            {"lightmap", 0}};
         Json object = ObjectWith("ground", {terrain, {{"class", "TerrainCollider"}}});
         object["layer"] = Layers::Terrain;

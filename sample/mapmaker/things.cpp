@@ -140,7 +140,7 @@ Model MakeLeafTree(std::string name, const Color& green, Random& random)
     return {std::move(name), Model::Tree, MakeTrunk(), ShadedCrown(leaves)};
 }
 
-/// Blades of one triangle each, lit as the ground is; with `blossom`, every third one carries that.
+/// Blades of one triangle each, lit as the ground is; with `blossom`, one of them carries that.
 Model MakeTuft(std::string name, std::optional<Color> blossom, Random& random)
 {
     Model tuft{std::move(name), Model::Grass};
@@ -155,7 +155,7 @@ Model MakeTuft(std::string name, std::optional<Color> blossom, Random& random)
         add(foot - side, root);
         add(foot + side, root);
         add(end, tip);
-        if (blossom && ++blade % 3 == 0) {
+        if (blossom && blade++ == 0) {
             for (const Vector3& corner : {Above(end, -0.035f), Above(end - side, 0.035f), Above(end + side, 0.035f)})
                 add(corner + out * (end.y - corner.y), *blossom);
         }
@@ -310,12 +310,10 @@ Things::Things(const Description& map, const Land& land)
                    MakeLeafTree("oak", {0.34f, 0.55f, 0.21f}, shapes),
                    MakeLeafTree("beech", {0.46f, 0.62f, 0.22f}, shapes),
                    MakeLeafTree("maple", {0.72f, 0.62f, 0.2f}, shapes)});
-    strewer.Strew(map.rocks, {MakeRock("rock_0", shapes), MakeRock("rock_1", shapes), MakeRock("rock_2", shapes)});
-    std::vector<Model> tufts{MakeTuft("daisies", Color{0.85f, 0.87f, 0.9f}, shapes),
-                             MakeTuft("buttercups", Color{0.9f, 0.76f, 0.2f}, shapes)};
-    for (int i = 0; i < 4; ++i)
-        tufts.push_back(MakeTuft("grass_" + std::to_string(i), {}, shapes));
-    strewer.Strew(map.grass, tufts);
+    strewer.Strew(map.rocks, {MakeRock("rock_0", shapes), MakeRock("rock_1", shapes)});
+    strewer.Strew(map.grass, {MakeTuft("blades", {}, shapes), MakeTuft("tussock", {}, shapes),
+                              MakeTuft("daisies", Color{0.85f, 0.87f, 0.9f}, shapes),
+                              MakeTuft("buttercups", Color{0.9f, 0.76f, 0.2f}, shapes)});
 }
 
 }   // namespace mapmaker

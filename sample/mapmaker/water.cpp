@@ -50,7 +50,7 @@ Json WritePond(const Description& map, const MapWriter& writer)
     const auto mirrored = LayerMask(Layers::Default, Layers::Terrain, Layers::Building, Layers::SmallBuilding,
                                     Layers::Player, Layers::FX);
     object["components"].push_back({{"class", "MirrorReflectionCSystem"},
-                                    {"m_TextureSize", 512},
+                                    {"m_TextureSize", 768},
                                     {"m_ClipPlaneOffset", 0.01},
                                     {"m_ReflectLayers", mirrored}});
     return object;

@@ -11,7 +11,7 @@ Figure.__index = Figure
 local folder = "models/adventurer/"
 local modelPath = folder .. "adventurer.prefab"
 local model
-local looks = {}   -- by coat: its material, and that of the hair
+local looks = {}   -- by coat: its material
 
 local paces = { idle = 0, walk = 1.3, run = 4 }   -- the loops, and at how many units a second their feet don't slide
 local fadeTime = 0.15                             -- seconds
@@ -19,14 +19,11 @@ local fadeTime = 0.15                             -- seconds
 -- Figures can be made once this has called back.
 function Figure.Load(callback)
     local paths = { modelPath }
-    for _, coat in ipairs(Figure.coats) do
-        table.insert(paths, folder .. coat .. "_coat.mat")
-        table.insert(paths, folder .. coat .. "_hair.mat")
-    end
+    for _, coat in ipairs(Figure.coats) do table.insert(paths, folder .. coat .. ".mat") end
     assets.Load(paths, function(loaded, ...)
         model = loaded
         local materials = { ... }
-        for i, coat in ipairs(Figure.coats) do looks[coat] = { materials[2 * i - 1], materials[2 * i] } end
+        for i, coat in ipairs(Figure.coats) do looks[coat] = materials[i] end
         callback()
     end)
 end
@@ -39,7 +36,7 @@ function Figure.New(name, coat)
     local object = assets.Spawn(modelPath, model)
     object.name = name
     local body = object:FindChild("body"):GetComponent("SkinnedMeshRenderer")
-    body.sharedMaterials = { looks[coat][1], looks[coat][2], body.sharedMaterials[3] }
+    body.sharedMaterials = { looks[coat] }
     local self = setmetatable({ object = object, actions = object:GetComponent("ActionComponent"), loop = "idle" }, Figure)
     object:GetComponent("AnimEvent"):SetMsgTable(Figure, self)
     self.actions:PlayAnimation("idle")

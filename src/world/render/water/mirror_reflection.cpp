@@ -8,6 +8,45 @@
 
 namespace world {
 
+namespace {
+
+constexpr Rect wholeTexture{0, 0, 1, 1};
+
+/// Where a camera sees a box, 0 to 1, in whole pixels of a square texture and with a margin for shaders that ripple.
+Rect PartCoveredBy(const Bounds& box, const Camera& camera, float pixels)
+{
+    constexpr float margin = 0.02f;
+    const Matrix toClip = camera.Projection() * camera.View();
+    Vector2 low{1, 1}, high{0, 0};
+    for (int corner = 0; corner < 8; ++corner) {
+        auto side = [&](int bit) { return corner & bit ? 1.0f : -1.0f; };
+        const Vector3 p =
+            box.center + Vector3{side(1) * box.extents.x, side(2) * box.extents.y, side(4) * box.extents.z};
+        auto row = [&](int r) { return toClip(r, 0) * p.x + toClip(r, 1) * p.y + toClip(r, 2) * p.z + toClip(r, 3); };
+        if (!(row(3) > 1e-3f))
+            return wholeTexture;   // it reaches behind the camera
+        const float x = (row(0) / row(3) + 1) / 2, y = (row(1) / row(3) + 1) / 2;
+        low = {std::min(low.x, x), std::min(low.y, y)};
+        high = {std::max(high.x, x), std::max(high.y, y)};
+    }
+    auto down = [&](float v) { return Clamp01(std::floor((v - margin) * pixels) / pixels); };
+    auto up = [&](float v) { return Clamp01(std::ceil((v + margin) * pixels) / pixels); };
+    return {down(low.x), down(low.y), up(high.x) - down(low.x), up(high.y) - down(low.y)};
+}
+
+/// After a projection, spreads this part of its picture over the whole.
+Matrix CropTo(const Rect& part)
+{
+    Matrix crop;
+    crop(0, 0) = 1 / part.width;
+    crop(1, 1) = 1 / part.height;
+    crop(0, 3) = (1 - 2 * part.x) / part.width - 1;
+    crop(1, 3) = (1 - 2 * part.y) / part.height - 1;
+    return crop;
+}
+
+}   // namespace
+
 void MirrorReflectionCSystem::Describe(ClassRecord<MirrorReflectionCSystem>& c)
 {
     using Mirror = MirrorReflectionCSystem;
@@ -37,7 +76,10 @@ void MirrorReflectionCSystem::AboutToBeDrawn(Camera& current)
     Camera& source = main ? *main : current;
     Camera& reflection = CreateMirrorObjects(source);
     UpdateCameraModes(source, reflection);
-    RenderReflection(source, reflection);
+    // Another camera than the source sees the mirror elsewhere in its picture.
+    const auto pixels = static_cast<float>(m_ReflectionTexture->Width());
+    RenderReflection(source, reflection,
+                     &source == &current ? PartCoveredBy(renderer->Bounds(), source, pixels) : wholeTexture);
     if (!renderer)
         return;
     const ShaderName name = refTexName;
@@ -91,13 +133,15 @@ void MirrorReflectionCSystem::UpdateCameraModes(const Camera& source, Camera& re
     reflection.orthographicSize = source.orthographicSize;
 }
 
-void MirrorReflectionCSystem::RenderReflection(const Camera& source, Camera& reflection) const
+void MirrorReflectionCSystem::RenderReflection(const Camera& source, Camera& reflection, const Rect& part) const
 {
     const Vector3 point = Transform().Position(), normal = flipYAxis ? -Transform().Up() : Transform().Up();
     const Matrix mirror =
         CalculateReflectionMatrix({normal.x, normal.y, normal.z, -Dot(normal, point) - m_ClipPlaneOffset});
     reflection.view = source.View() * mirror;
-    reflection.projection = source.Projection().ClippedAt(CameraSpacePlane(reflection, point, normal, 1));
+    reflection.projection =
+        CropTo(part) * source.Projection().ClippedAt(CameraSpacePlane(reflection, point, normal, 1));
+    reflection.viewport = part;
     reflection.layerMask = static_cast<std::uint32_t>(m_ReflectLayers) & ~LayerMask(Layers::Water);
     reflection.target = m_ReflectionTexture;
 

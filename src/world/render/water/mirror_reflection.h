@@ -9,7 +9,8 @@ namespace world {
 using namespace engine;
 
 /// Makes the flat surface of its object a mirror: each time that a camera is about to draw it into a picture, the scene
-/// is drawn once more, mirrored, into a texture for its materials. See the shader "Mirror".
+/// is drawn once more, mirrored, into a texture for its materials. See the shader "Mirror". Of that texture only the part
+/// where the camera sees the mirror is drawn, with a margin.
 ///
 /// It mirrors the view of the camera "/Main Camera Root/Main Camera" where there is one, else that of the camera that
 /// draws. Mirrors don't show in each other, and the layer "Water" shows in none.
@@ -44,7 +45,8 @@ private:
     /// Makes the texture and the source's camera where they are missing.
     Camera& CreateMirrorObjects(Camera& source);
     static void UpdateCameraModes(const Camera& source, Camera& reflection);
-    void RenderReflection(const Camera& source, Camera& reflection) const;
+    /// Draws only this part of the texture, 0 to 1, and so only what shows there.
+    void RenderReflection(const Camera& source, Camera& reflection, const Rect& part) const;
     void ReleaseTexture();
     void ReleaseAll();
 
