@@ -5,6 +5,7 @@
 #include "client/input_hooks.h"
 #include "cutscenes/cutscenes.h"
 #include "devtools/driver.h"
+#include "devtools/level/level.h"
 #include "effects/effects.h"
 #include "effects/image/image_effects.h"
 #include "engine/assets/template.h"
@@ -17,6 +18,7 @@
 #include "engine/input/input.h"
 #include "engine/render/output/display.h"
 #include "engine/render/output/window.h"
+#include "engine/render/overlays/gizmos.h"
 #include "entities/entities.h"
 #include "foundation/foundation.h"
 #include "foundation/log/ec_log_file.h"
@@ -53,6 +55,7 @@ constexpr const char* usage = R"(client [options]
   --size WxH             the picture's size in pixels, 1280x720 unless given
   --frames N             end after N frames; those of an update don't count
   --picture FILE         write the last frame as a PNG file
+  --gizmos               paint the lines of markers and other tools over the picture, see docs/tools.md
   --drive FILE.lua       let a script play the client, see docs/driver.md
   --help                 this text
 )";
@@ -108,6 +111,8 @@ Options ReadOptions(int argc, char** argv)
             auto [last, error] = std::from_chars(frames.data(), end, options.frames);
             if (error != std::errc() || last != end || options.frames < 1)
                 throw std::invalid_argument("--frames takes a number from 1, not " + frames);
+        } else if (option == "--gizmos") {
+            Gizmos::arePainted = true;
         } else if (option == "--picture") {
             options.picture = path();
         } else if (option == "--drive") {
@@ -212,6 +217,7 @@ void DescribeAll()
     world::DescribeWorld(scripts);
     cutscenes::DescribeCutscenes(scripts);
     grid::DescribeGrid(scripts);
+    devtools::DescribeLevelTools(scripts);
     startup::DescribeStartup(scripts);
     DescribeClient(scripts);
 }

@@ -8,6 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/render/output/display.h"
 #include "engine/render/output/window.h"
+#include "engine/render/overlays/gizmos.h"
 #include "script/script_registry.h"
 
 #include <chrono>
@@ -39,6 +40,14 @@ struct engine::Marshal<engine::AndroidCall> : engine::MarshalFields<engine::Andr
     static constexpr auto fields =
         std::tuple(NamedField{"class", &AndroidCall::className}, NamedField{"name", &AndroidCall::name},
                    NamedField{"arguments", &AndroidCall::arguments});
+};
+
+template <>
+struct engine::Marshal<engine::Gizmos::Line> : engine::MarshalFields<engine::Gizmos::Line>
+{
+    static constexpr auto fields =
+        std::tuple(NamedField{"from", &Gizmos::Line::from}, NamedField{"to", &Gizmos::Line::to},
+                   NamedField{"color", &Gizmos::Line::color});
 };
 
 namespace devtools {
@@ -211,6 +220,7 @@ void DescribeDriver(ScriptRegistry& r)
         .Function("log", TakeLog)
         .Function("pixel", Pixel)
         .Function("picture", &Display::Save)
+        .Function("gizmos", [] { return Gizmos::Collect(); })
         .Function("sound", Listen)
         .Function("objects", CountObjects)
         .Function("quit", Quit);

@@ -455,9 +455,10 @@ void CameraPass::DrawUnplaced(Mesh& mesh, const Material& material, int pass)
     }
 }
 
-void CameraPass::DrawOverlay(Mesh& mesh, Material& material, const Matrix& viewProjection, const DrawTarget& target)
+void CameraPass::DrawOverlay(Mesh& mesh, Material& material, const Matrix& viewProjection, const DrawTarget& target,
+                             const Rect& area)
 {
-    Graphics::SetTarget(target.framebuffer, target.Area());
+    Graphics::SetTarget(target.framebuffer, area);
     ViewBlock view;
     view.viewProjection = viewProjection;
     Program::SetView(view);

@@ -73,8 +73,9 @@ public:
     /// Without a target only the events happen.
     static void Run(Camera& camera, const DrawTarget* target, Shader* replacement = nullptr, std::string_view tag = {});
 
-    /// Draws a mesh on top of a picture, outside of any camera.
-    static void DrawOverlay(Mesh& mesh, Material& material, const Matrix& viewProjection, const DrawTarget& target);
+    /// Draws a mesh on top of an area of a picture, outside of any camera.
+    static void DrawOverlay(Mesh& mesh, Material& material, const Matrix& viewProjection, const DrawTarget& target,
+                            const Rect& area);
 
     static Camera* Current();
     static bool MakesPicture();

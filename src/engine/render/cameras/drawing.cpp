@@ -6,6 +6,7 @@
 #include "engine/render/image/image_chain.h"
 #include "engine/render/output/display.h"
 #include "engine/render/output/window.h"
+#include "engine/render/overlays/gizmos.h"
 #include "engine/render/overlays/gui.h"
 #include "engine/render/overlays/sheet_pass.h"
 
@@ -48,6 +49,8 @@ void ClearWhereNeeded(const DrawTarget& screen, const std::vector<Handle<Camera>
 void Drawing::Frame()
 {
     pictureIsCurrent = false;
+    if (Gizmos::arePainted)
+        Gizmos::Collect();
     RenderWorld::UpdateVisibility();
     DrawTarget window{0, Screen::Width(), Screen::Height()};
     const DrawTarget* target = Window::IsOpen() ? &window : nullptr;
@@ -82,6 +85,8 @@ void Drawing::DrawCameras(const DrawTarget* screen)
         RenderTexture* texture = screen ? camera->target.Get() : nullptr;
         if (!texture) {
             CameraPass::Run(*camera, screen);
+            if (Gizmos::arePainted && screen && camera && camera.Get() == Camera::Main())
+                Gizmos::Paint(*camera, *screen);
             continue;
         }
         try {

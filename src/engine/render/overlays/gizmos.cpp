@@ -1,6 +1,8 @@
 #include "engine/render/overlays/gizmos.h"
 
-#include "engine/render/cameras/render_world.h"
+#include "engine/render/cameras/camera_pass.h"
+
+#include <numeric>
 
 namespace engine {
 
@@ -12,10 +14,21 @@ std::vector<Gizmos::Line>& Lines()
     return lines;
 }
 
+/// The lines as a mesh; its lists are kept for their memory.
+struct GizmoPainting
+{
+    AssetRef<Mesh> mesh = Make<Mesh>();
+    AssetRef<Material> material = Make<Material>(Shader::Find("Sprites/Default"));
+    std::vector<Vector3> ends;
+    std::vector<Color32> colors;
+    std::vector<std::uint32_t> indices;
+};
+
 }   // namespace
 
 Color Gizmos::color = Color::White();
 Matrix Gizmos::matrix;
+bool Gizmos::arePainted = false;
 
 void Gizmos::DrawLine(const Vector3& from, const Vector3& to)
 {
@@ -58,6 +71,28 @@ const std::vector<Gizmos::Line>& Gizmos::Collect()
     matrix = {};
     RenderWorld::TellAll(&DrawEvents::DrawGizmos);
     return Lines();
+}
+
+void Gizmos::Paint(const Camera& camera, const DrawTarget& target)
+{
+    if (Lines().empty())
+        return;
+    static auto& painting = *new GizmoPainting;
+    auto& [mesh, material, ends, colors, indices] = painting;
+    ends.clear();
+    colors.clear();
+    for (const Line& line : Lines()) {
+        if (!IsFinite(line.from) || !IsFinite(line.to))
+            continue;
+        ends.insert(ends.end(), {line.from, line.to});
+        colors.insert(colors.end(), 2, ToColor32(line.color));
+    }
+    indices.resize(ends.size());
+    std::iota(indices.begin(), indices.end(), 0u);
+    mesh->SetVertices(ends);
+    mesh->SetColors(colors);
+    mesh->SetLines(indices);
+    CameraPass::DrawOverlay(*mesh, *material, camera.Projection() * camera.View(), target, camera.PixelRect());
 }
 
 }   // namespace engine

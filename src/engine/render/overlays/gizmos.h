@@ -7,6 +7,9 @@
 
 namespace engine {
 
+class Camera;
+struct DrawTarget;
+
 /// Lines that tools and tests see, not the player. Components draw them in DrawEvents::DrawGizmos.
 class Gizmos
 {
@@ -29,6 +32,15 @@ public:
 
     /// Asks all components for their lines, which come in a white and untransformed world each.
     static const std::vector<Line>& Collect();
+
+    /// While it is on, the lines are collected in every frame and painted over the main camera's picture.
+    static bool arePainted;
+
+private:
+    friend class Drawing;
+
+    /// Those that were collected last; nothing hides them.
+    static void Paint(const Camera& camera, const DrawTarget& target);
 };
 
 }   // namespace engine

@@ -170,7 +170,7 @@ void Gui::Draw(const DrawTarget& target)
     state.mesh->SetTriangles(indices);
     Matrix pixels =
         Matrix::Orthographic(0, static_cast<float>(target.width), static_cast<float>(target.height), 0, -1, 1);
-    CameraPass::DrawOverlay(*state.mesh, *state.material, pixels, target);
+    CameraPass::DrawOverlay(*state.mesh, *state.material, pixels, target, target.Area());
 }
 
 }   // namespace engine

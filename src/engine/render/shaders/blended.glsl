@@ -1,0 +1,34 @@
+// A texture times the vertex colour, blended by its alpha, without light or fog: the body of "Sprites/Default" and
+// "Custom/SFX/AlphaBlend".
+#pragma queue 3000
+#pragma tag RenderType Transparent
+#pragma value _SrcBlend 5
+#pragma value _DstBlend 10
+#pragma value _ZWrite 0
+#pragma value _Color 1 1 1 1
+#pragma texture _MainTex
+
+#ifdef VERTEX
+uniform vec4 _MainTex_ST;
+uniform vec4 _Color;
+out vec2 textureUv;
+out vec4 shade;
+
+void main()
+{
+    textureUv = uv.xy * _MainTex_ST.xy + _MainTex_ST.zw;
+    shade = color * _Color;
+    Place(ToWorld(position));
+}
+#endif
+
+#ifdef FRAGMENT
+uniform sampler2D _MainTex;
+in vec2 textureUv;
+in vec4 shade;
+
+void main()
+{
+    result = texture(_MainTex, textureUv) * shade;
+}
+#endif
