@@ -6,6 +6,7 @@
 #include "cutscenes/cutscenes.h"
 #include "devtools/driver.h"
 #include "devtools/level/level.h"
+#include "devtools/trials/trials.h"
 #include "effects/effects.h"
 #include "effects/image/image_effects.h"
 #include "engine/assets/template.h"
@@ -218,6 +219,7 @@ void DescribeAll()
     cutscenes::DescribeCutscenes(scripts);
     grid::DescribeGrid(scripts);
     devtools::DescribeLevelTools(scripts);
+    devtools::DescribeTrials(scripts);
     startup::DescribeStartup(scripts);
     DescribeClient(scripts);
 }

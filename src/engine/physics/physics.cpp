@@ -1,6 +1,7 @@
 #include "engine/physics/physics.h"
 
 #include "engine/core/frame.h"
+#include "engine/physics/character_controller.h"
 #include "engine/physics/collider_events.h"
 #include "engine/physics/colliders_2d.h"
 #include "engine/physics/rigidbody.h"
@@ -87,7 +88,7 @@ void Physics::Simulate(float seconds)
 void DescribePhysics(Registry& registry)
 {
     registry.Class<Collider>().Class<BoxCollider>().Class<SphereCollider>().Class<CapsuleCollider>();
-    registry.Class<MeshCollider>().Class<Rigidbody>().Class<HingeJoint>();
+    registry.Class<MeshCollider>().Class<Rigidbody>().Class<HingeJoint>().Class<CharacterController>();
     registry.Class<Collider2D>().Class<BoxCollider2D>().Class<PolygonCollider2D>().Class<CircleCollider2D>();
 
     PrimitiveCreated().Add(AddPrimitiveCollider);

@@ -29,18 +29,6 @@ constexpr SceneButton sceneButtons[] = {
     {"Button_MutiScene", "MutiSceneLoader", true},
 };
 
-/// Of the first of W, A, S and D that is held: x to the right, z ahead.
-std::optional<Vector3> HeldDirection()
-{
-    static constexpr std::pair<Key, Vector3> keys[] = {
-        {Key::W, {0, 0, 1}}, {Key::A, {-1, 0, 0}}, {Key::S, {0, 0, -1}}, {Key::D, {1, 0, 0}}};
-    for (const auto& [key, direction] : keys) {
-        if (Input::IsHeld(key))
-            return direction;
-    }
-    return {};
-}
-
 Vector3 Flattened(const Vector3& axis)
 {
     return Vector3{axis.x, 0, axis.z}.Normalized();
@@ -48,44 +36,35 @@ Vector3 Flattened(const Vector3& axis)
 
 }   // namespace
 
-void SkillJoysticks::Describe(ClassRecord<SkillJoysticks>& c)
+void PreviewJoysticks::Describe(ClassRecord<PreviewJoysticks>& c)
 {
-    c.Field("_speed", &SkillJoysticks::_speed);
-    c.Field("_dirBtn", &SkillJoysticks::_dirBtn);
-    c.Field("_camController", &SkillJoysticks::_camController);
-    c.Method("OnClick2dCamBtn", &SkillJoysticks::ChangeTo2d);
-    c.Method("OnClick3dCamBtn", &SkillJoysticks::ChangeTo3d);
-    c.Method("OnClickLoadScene", &SkillJoysticks::OnClickLoadScene);
-    c.Method("OnDragDirBtnBegin", &SkillJoysticks::OnDragDirBtnBegin);
-    c.Method("OnDragDirBtn", &SkillJoysticks::OnDragDirBtn);
-    c.Method("OnDragDirBtnEnd", &SkillJoysticks::OnDragDirBtnEnd);
-    c.Method("OnDragCamDir", &SkillJoysticks::OnDragCamDir);
-    c.Method("ChangeTo2d", &SkillJoysticks::ChangeTo2d);
-    c.Method("ChangeTo3d", &SkillJoysticks::ChangeTo3d);
+    c.Field("_speed", &PreviewJoysticks::_speed);
+    c.Field("_dirBtn", &PreviewJoysticks::_dirBtn);
+    c.Field("_camController", &PreviewJoysticks::_camController);
+    c.Method("OnClick2dCamBtn", &PreviewJoysticks::ChangeTo2d);
+    c.Method("OnClick3dCamBtn", &PreviewJoysticks::ChangeTo3d);
+    c.Method("OnClickLoadScene", &PreviewJoysticks::OnClickLoadScene);
+    c.Method("OnDragDirBtnBegin", &PreviewJoysticks::OnDragDirBtnBegin);
+    c.Method("OnDragDirBtn", &PreviewJoysticks::OnDragDirBtn);
+    c.Method("OnDragDirBtnEnd", &PreviewJoysticks::OnDragDirBtnEnd);
+    c.Method("OnDragCamDir", &PreviewJoysticks::OnDragCamDir);
+    c.Method("ChangeTo2d", &PreviewJoysticks::ChangeTo2d);
+    c.Method("ChangeTo3d", &PreviewJoysticks::ChangeTo3d);
 }
 
-void SkillJoysticks::Start()
+void PreviewJoysticks::Start()
 {
     if (_dirBtn)
         _dirBtnOriPos = _dirBtn->LocalPosition();
-    ChangeTo3d();
 }
 
-void SkillJoysticks::Update(float dt)
+void PreviewJoysticks::EaseKnobBack(float dt)
 {
-    const auto player = SkillPlayerMgr::Instance().GetPlayer();
-    if (!player)
-        return;
     if (!_onDrag && _dirBtn)
         _dirBtn->SetLocalPosition(Lerp(_dirBtn->LocalPosition(), Vector3(), dt * knobReturnRate));
-
-    if (const std::optional<Vector3> direction = _onDrag ? _moveDir : HeldDirection())
-        player->OnFsmEvent(FsmMoveEvent(AsCameraSees(*direction) * _speed));
-    else if (player->GetCurSteteType() == FsmStateType::Move)
-        player->ChangeState(FsmStateType::Idle);
 }
 
-Vector3 SkillJoysticks::AsCameraSees(const Vector3& direction) const
+Vector3 PreviewJoysticks::AsCameraSees(const Vector3& direction) const
 {
     const Component* camera = _camController ? static_cast<Component*>(_camController.Get()) : Camera::Main();
     if (!camera)
@@ -94,7 +73,7 @@ Vector3 SkillJoysticks::AsCameraSees(const Vector3& direction) const
     return (Flattened(view.Forward()) * direction.z + Flattened(view.Right()) * direction.x).Normalized();
 }
 
-void SkillJoysticks::OnClickLoadScene()
+void PreviewJoysticks::OnClickLoadScene()
 {
     const GameObject* selected = EventSystem::Current() ? EventSystem::Current()->Selected() : nullptr;
     const auto found = selected ? std::ranges::find(sceneButtons, selected->Name(), &SceneButton::button) : nullptr;
@@ -105,7 +84,7 @@ void SkillJoysticks::OnClickLoadScene()
         camera->Transform().SetPosition({});
 }
 
-void SkillJoysticks::OnDragDirBtn(const PointerEventData& event)
+void PreviewJoysticks::OnDragDirBtn(const PointerEventData& event)
 {
     if (!_dirBtn)
         return;
@@ -117,14 +96,7 @@ void SkillJoysticks::OnDragDirBtn(const PointerEventData& event)
     _moveDir = {direction.x, 0, direction.y};
 }
 
-void SkillJoysticks::OnDragDirBtnEnd()
-{
-    _onDrag = false;
-    if (const auto player = SkillPlayerMgr::Instance().GetPlayer())
-        player->ChangeState(FsmStateType::Idle);
-}
-
-void SkillJoysticks::OnDragCamDir(const PointerEventData& event)
+void PreviewJoysticks::OnDragCamDir(const PointerEventData& event)
 {
     if (!_camController)
         return;
@@ -133,12 +105,47 @@ void SkillJoysticks::OnDragCamDir(const PointerEventData& event)
     controller->SetTargetPitch(controller->TargetPitch() + event.delta.y * degreesPerPixel);
 }
 
-void SkillJoysticks::LockCamera(bool locked)
+void PreviewJoysticks::LockCamera(bool locked)
 {
     if (!_camController)
         return;
     world::MainCameraController& controller = *_camController->cameraController();
     controller.lockYaw = controller.lockPitch = controller.lockZoom = locked;
+}
+
+void SkillJoysticks::Start()
+{
+    PreviewJoysticks::Start();
+    ChangeTo3d();
+}
+
+void SkillJoysticks::Update(float dt)
+{
+    const auto player = SkillPlayerMgr::Instance().GetPlayer();
+    if (!player)
+        return;
+    EaseKnobBack(dt);
+
+    if (const std::optional<Vector3> direction = _onDrag ? _moveDir : HeldDirection())
+        player->OnFsmEvent(FsmMoveEvent(AsCameraSees(*direction) * _speed));
+    else if (player->GetCurSteteType() == FsmStateType::Move)
+        player->ChangeState(FsmStateType::Idle);
+}
+
+std::optional<Vector3> SkillJoysticks::HeldDirection()
+{
+    for (const auto& [key, direction] : DirectionKeys) {
+        if (Input::IsHeld(key))
+            return direction;
+    }
+    return {};
+}
+
+void SkillJoysticks::OnDragDirBtnEnd()
+{
+    PreviewJoysticks::OnDragDirBtnEnd();
+    if (const auto player = SkillPlayerMgr::Instance().GetPlayer())
+        player->ChangeState(FsmStateType::Idle);
 }
 
 void SkillBtnPanel::Start()
