@@ -10,6 +10,7 @@ namespace engine {
 namespace {
 
 std::atomic<bool> echoLog = true;
+std::atomic<Log::Writer> echoWriter = nullptr;
 
 std::function<void(LogKind, std::string_view)>& Recorder()
 {
@@ -21,7 +22,9 @@ std::function<void(LogKind, std::string_view)>& Recorder()
 
 void Log::Write(LogKind kind, std::string_view text, std::string_view stack)
 {
-    if (echoLog) {
+    if (const Writer writer = echoWriter) {
+        writer(text, stack, kind);
+    } else if (echoLog) {
         static constexpr const char* names[] = {"error", "assert", "warning", "", "exception"};
         const char* name = names[static_cast<int>(kind)];
         std::string line = *name ? std::string("[") + name + "] " : std::string();
@@ -55,6 +58,11 @@ void Log::SetRecorder(std::function<void(LogKind, std::string_view)> recorder)
 void Log::SetEcho(bool echo)
 {
     echoLog = echo;
+}
+
+void Log::DivertEcho(Writer writer)
+{
+    echoWriter = writer;
 }
 
 }   // namespace engine

@@ -39,6 +39,9 @@ public:
 
     /// Whether messages are written to the standard error stream too (on at the start).
     static void SetEcho(bool echo);
+    /// Gives every message to `writer`, on the thread that writes it, in place of that echo; null ends it. Any thread.
+    using Writer = void (*)(std::string_view text, std::string_view stack, LogKind kind);
+    static void DivertEcho(Writer writer);
 };
 
 /// Runs what must not keep others from their turn: an exception that leaves it is logged and goes no further.

@@ -16,6 +16,8 @@ public:
         float value = 0;
         float inSlope = 0;    // value per second, on the side of the key before
         float outSlope = 0;   // on the side of the next key
+
+        friend bool operator==(const Key&, const Key&) = default;
     };
 
     Curve() = default;
@@ -34,6 +36,8 @@ public:
     const Key& KeyAt(int index) const;
     void SetKey(int index, const Key& key);
 
+    friend bool operator==(const Curve&, const Curve&) = default;
+
 private:
     std::vector<Key> m_keys;
 };
@@ -46,6 +50,8 @@ public:
     {
         float at = 0;
         Color color;
+
+        friend bool operator==(const Stop&, const Stop&) = default;
     };
 
     Gradient() = default;
@@ -55,6 +61,8 @@ public:
     const std::vector<Stop>& Stops() const { return m_stops; }
     /// White without stops.
     Color Evaluate(float at) const;
+
+    friend bool operator==(const Gradient&, const Gradient&) = default;
 
 private:
     std::vector<Stop> m_stops;

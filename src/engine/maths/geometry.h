@@ -24,6 +24,8 @@ struct Rect
         const Vector2 nearest{std::min(std::max(center.x, x), x + width), std::min(std::max(center.y, y), y + height)};
         return Distance(center, nearest) <= radius;
     }
+
+    friend constexpr bool operator==(const Rect&, const Rect&) = default;
 };
 
 struct Ray

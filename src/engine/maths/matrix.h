@@ -43,6 +43,8 @@ struct Matrix
     Matrix Inverse() const;
     /// The faster one, for a last row of 0 0 0 1.
     Matrix AffineInverse() const;
+
+    friend constexpr bool operator==(const Matrix&, const Matrix&) = default;
 };
 
 constexpr Matrix Matrix::TRS(const Vector3& position, const Quaternion& q, const Vector3& s)

@@ -15,6 +15,7 @@
 namespace engine {
 
 class ClassInfo;
+struct TypeInfo;
 
 /// How strictly a member tests the object it is called on. The texts of the errors are the script host's.
 enum class Self
@@ -66,6 +67,7 @@ struct Field
     std::size_t offset = 0;
     std::size_t size = 0;
     bool mayHoldAssets = false;
+    const TypeInfo* type = nullptr;   // of the member at `offset`; null for a property and a static field
 };
 
 /// How objects of a class are held, see ObjectRef.

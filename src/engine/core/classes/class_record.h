@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/classes/member_call.h"
+#include "engine/core/classes/type_info.h"
 
 // Describes a class to scripts, files and messages, once:
 //
@@ -158,7 +159,8 @@ public:
         engine::Field record{.name = name,
                              .kind = Marshal<V>::kind,
                              .offset = static_cast<std::size_t>(offset),
-                             .mayHoldAssets = MayHoldAssets<V>};
+                             .mayHoldAssets = MayHoldAssets<V>,
+                             .type = &TypeOf<V>()};
         if constexpr (std::is_trivially_copyable_v<V> && Marshal<V>::kind != ValueKind::Object)
             record.size = sizeof(V);
         AddField(std::move(record),

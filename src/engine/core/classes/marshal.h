@@ -13,7 +13,7 @@
 //     bool, numbers, enumerations       flag, number
 //     std::string, std::string_view     text, or raw bytes
 //     Vector2 to Vector4, Rect          a vector or rectangle of the scripts' own
-//     std::vector<T>                    a list
+//     std::vector<T>, std::array<T, N>  a list
 //     std::map<K, V>                    a list of records with `key` and `value`; the first one of a key counts
 //     std::optional<T>                  nil for none; a flag only where a flag was passed
 //     std::function<void(...)>          a function, to be called later
@@ -349,6 +349,25 @@ private:
     }
 };
 
+/// Of a longer list the first N count; what a shorter one lacks has default values.
+template <class T, std::size_t N>
+struct Marshal<std::array<T, N>>
+{
+    static constexpr ValueKind kind = ValueKind::List;
+    static std::array<T, N> Read(Arguments& in, int position)
+    {
+        std::vector<T> list = Marshal<std::vector<T>>::Read(in, position);
+        std::array<T, N> array{};
+        for (std::size_t i = 0; i < N && i < list.size(); ++i)
+            array[i] = std::move(list[i]);
+        return array;
+    }
+    static void Push(Results& out, const std::array<T, N>& array)
+    {
+        Marshal<std::vector<T>>::Push(out, std::vector<T>(array.begin(), array.end()));
+    }
+};
+
 template <class T, class V>
 struct NamedField
 {
@@ -467,6 +486,8 @@ template <>
 inline constexpr bool MayHoldAssets<ObjectRef> = true;
 template <class T>
 inline constexpr bool MayHoldAssets<std::vector<T>> = MayHoldAssets<T>;
+template <class T, std::size_t N>
+inline constexpr bool MayHoldAssets<std::array<T, N>> = MayHoldAssets<T>;
 template <class K, class V>
 inline constexpr bool MayHoldAssets<std::map<K, V>> = MayHoldAssets<K> || MayHoldAssets<V>;
 template <class T>
