@@ -269,7 +269,8 @@ TEST_F(GridTest, MergedAndRemovedCellsLeaveNoTrace)
         Cells().CellRemove(At(2, 4));
         EXPECT_FALSE(Cells().CellGetAtPosition(beside, true));
         EXPECT_THAT(Cells().CellGetNeighbours(At(2, 3)), testing::Not(testing::Contains(At(2, 4))));
-        EXPECT_THAT(Paths().FindPath(At(1, 4), At(3, 4)), testing::AllOf(testing::Contains(At(3, 4)), testing::Not(testing::Contains(At(2, 4)))));
+        EXPECT_THAT(Paths().FindPath(At(1, 4), At(3, 4)),
+                    testing::AllOf(testing::Contains(At(3, 4)), testing::Not(testing::Contains(At(2, 4)))));
     }
 }
 
@@ -335,9 +336,63 @@ TEST_F(GridTest, AConfigComponentSetsTheCellsOfEveryNewMap)
     EXPECT_TRUE(!cells[1].visible && cells[1].territoryIndex == 2 && cells[1].color == Color());
     EXPECT_EQ(grid->Settings().numTerritories, 8);
     EXPECT_THAT(Territories().Get(7)->cells, ElementsAre(0));
-    EXPECT_THAT((std::vector{FastConvertToInt("-12"), FastConvertToInt("1a"), FastConvertToInt(""),
-                             FastConvertToInt("4294967297")}),
+    EXPECT_THAT((std::vector{Misc::FastConvertToInt("-12"), Misc::FastConvertToInt("1a"), Misc::FastConvertToInt(""),
+                             Misc::FastConvertToInt("4294967297")}),
                 ElementsAre(-12, 59, 0, 1));
+}
+
+TEST_F(GridTest, TheLookUpFollowsTheTerrainAtOnce)
+{
+    const std::function<void()> changes[] = {
+        [] {},
+        [&] {
+            terrain->Object().SetPosition({130, 5, -210});
+        },
+        [&] {
+            terrain->Transform().SetEulerAngles({0, 30, 0});
+        },
+        [&] {
+            terrain->Data()->SetSize({400, 100, 500});
+            Frame::Run(0);
+        },
+    };
+    grid->Set(&S::colorizeTerritories, true);
+    for (const auto& change : changes) {
+        change();
+        for (int cell : {27, 0, 63})
+            EXPECT_EQ(Cells().CellGetAtPosition(Cells().CellGetPosition(cell), true), Cells().Get(cell));
+    }
+}
+
+TEST_F(GridTest, AGridDrawnTowardTheCameraComesToRest)
+{
+    const Vector3 flat = grid->Object().Position();
+    grid->Set(&S::gridCameraOffset, 3);   // beyond the camera
+    const Vector3 lifted = grid->Object().Position();
+    EXPECT_NEAR(lifted.y - flat.y, 3 * 0.001f * 500 * 500, 150);
+    Frame::Run(0);
+    EXPECT_EQ(grid->Object().Position(), lifted);
+    grid->Set(&S::gridCameraOffset, 0);
+    EXPECT_EQ(grid->Object().Position(), flat);
+}
+
+TEST_F(GridTest, AGridThatWasNeverActiveIsFoundAndTakesItsTemplatesMaterials)
+{
+    GameObject& copy = Scene::BuildDormant("copy");
+    copy.SetActive(false);
+    copy.Add<MeshRenderer>().SetSharedMesh(grid->Object().Get<MeshRenderer>()->SharedMesh());
+    Velmorant& sleeper = copy.Add<Velmorant>();
+    const AssetRef<Material> own = Unlit(Color::White());
+    sleeper.Materials().supplied["coloredMatGroundCell"] = own;
+    DestroyNow(&grid->Object());
+    EXPECT_EQ(Velmorant::instance(), nullptr) << "a template is no grid of the scene";
+
+    Scene::Wake(copy);
+    ASSERT_EQ(Velmorant::instance(), &sleeper);
+    const GameObject* surface = sleeper.Surfaces().CellToggleRegionSurface(0, true, {1, 0, 0});
+    ASSERT_NE(surface, nullptr);
+    EXPECT_EQ(surface->Get<MeshRenderer>()->SharedMaterial()->GetShader(), own->GetShader());
+    EXPECT_EQ(own->MainColor(), Color::White());
 }
 
 TEST_F(GridTest, AMeshTerrainIsReadBack)

@@ -21,6 +21,7 @@
 #include "grid/component/snippets.h"
 #include "grid/component/velmorant.h"
 #include "grid/component/vmr_config.h"
+#include "grid/geometry/misc.h"
 
 #include <gmock/gmock.h>
 

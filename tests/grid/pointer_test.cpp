@@ -13,21 +13,22 @@ protected:
         grid->Set(&S::colorizeTerritories, true);
         grid->Set(&S::highlightMode, HIGHLIGHT_MODE::Cells);
         Paint({"00000000", "00000000", "00000000", "00010000", "00010000", "00000000", "00000000", "00000000"});
-        Listen(grid->Pointer().OnTerritory, "T");
-        Listen(grid->Pointer().OnCell, "C");
-    }
-    void Listen(PointerEvents& events, const std::string& kind)
-    {
-        auto note = [this, kind](const char* what) {
+        auto note = [this](std::string kind, const char* what) {
             return [=, this](Velmorant&, int index, auto... button) {
                 heard += ((kind + ToText(index) + what) + ... + ToText(button)) + ' ';
             };
         };
-        events.Enter.Add(note("+"));
-        events.Exit.Add(note("-"));
-        events.MouseDown.Add(note("down"));
-        events.Click.Add(note("click"));
-        events.MouseUp.Add(note("up"));
+        GridPointer& pointer = grid->Pointer();
+        pointer.OnTerritoryEnter.Add(note("T", "+"));
+        pointer.OnTerritoryExit.Add(note("T", "-"));
+        pointer.OnTerritoryMouseDown.Add(note("T", "down"));
+        pointer.OnTerritoryClick.Add(note("T", "click"));
+        pointer.OnTerritoryMouseUp.Add(note("T", "up"));
+        pointer.OnCellEnter.Add(note("C", "+"));
+        pointer.OnCellExit.Add(note("C", "-"));
+        pointer.OnCellMouseDown.Add(note("C", "down"));
+        pointer.OnCellClick.Add(note("C", "click"));
+        pointer.OnCellMouseUp.Add(note("C", "up"));
     }
     Vector2 Over(int cell) const
     {
@@ -80,7 +81,7 @@ TEST_F(Pointer, TheMouseHighlightsTerritoriesOnHills)
     EXPECT_EQ(Do(MouseButtonEvent{MouseButton::Right, false, {-5, 0}}), "T1- ");
     EXPECT_EQ(CellColor(27), blue);
 
-    grid->Pointer().OnTerritory.Highlight.Add([](Velmorant&, int, bool& cancel) { cancel = true; });
+    grid->Pointer().OnTerritoryHighlight.Add([](Velmorant&, int, bool& cancel) { cancel = true; });
     EXPECT_EQ(Do(MouseMoveEvent{Over(35)}), "T1+ ");
     EXPECT_EQ(CellColor(27), blue);
 }
@@ -102,11 +103,11 @@ TEST_F(Pointer, AHandlerMayChangeOrDestroyTheGrid)
             const Vector2 first = Over(9), second = Over(27);
             bool done = false;
             auto once = [&](Velmorant&, int cell, auto&&...) { std::exchange(done, true) ? void() : deed(cell); };
-            PointerEvents& events = grid->Pointer().OnCell;
-            when == 0   ? events.Enter.Add(once)
-            : when == 1 ? events.Exit.Add(once)
-            : when == 2 ? events.Click.Add(once)
-                        : events.Highlight.Add(once);
+            GridPointer& pointer = grid->Pointer();
+            when == 0   ? pointer.OnCellEnter.Add(once)
+            : when == 1 ? pointer.OnCellExit.Add(once)
+            : when == 2 ? pointer.OnCellClick.Add(once)
+                        : pointer.OnCellHighlight.Add(once);
             for (Vector2 place : {first, second}) {
                 Do(TouchEvent{1, TouchPhase::Began, place});
                 Do(TouchEvent{1, TouchPhase::Ended, place});

@@ -15,14 +15,18 @@ void VMRAdapterMgr::Late(float)
         DebugCanCross(*grid);
 }
 
-void VMRAdapterMgr::RecolorWorldMap(Velmorant& grid)
+void VMRAdapterMgr::ColorSurfaces(Velmorant& grid) const
 {
-    m_bDirty = false;
     grid.CheckChanges();
     RecoverCellsToInitState(grid);
     for (int territory : std::vector(m_loadedTerritories))   // a message of the log may have scripts load anew
         grid.Surfaces().TerritoryToggleRegionSurface(territory, true, SurfaceColor(territory));
+}
 
+void VMRAdapterMgr::RecolorWorldMap(Velmorant& grid)
+{
+    m_bDirty = false;
+    ColorSurfaces(grid);
     FillRegions(grid, m_mapTerritoryToCamp, true);
     if (FrontierLineUseTriangleMesh)
         grid.Regions().DrawQ7FrontierCrossOrNot_TriangleMesh();

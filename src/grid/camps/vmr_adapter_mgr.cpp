@@ -54,11 +54,23 @@ void VMRAdapterMgr::SetTerrainPos(const Vector3& position)
 void VMRAdapterMgr::SwitchEnable(bool enable)
 {
     SetEnabled(enable);
+    SwitchTerrainActive(enable);
+}
+
+void VMRAdapterMgr::SwitchTerrainActive(bool active)
+{
     if (m_stTerrain)
-        m_stTerrain->SetActive(enable);
+        m_stTerrain->SetActive(active);
 }
 
 void VMRAdapterMgr::Init()
+{
+    Clear();
+    m_isNewLoad = true;
+    m_bDataIsInit = false;
+}
+
+void VMRAdapterMgr::Clear()
 {
     m_mapInitTerritories.clear();
     m_placeOfTerritory.clear();
@@ -72,8 +84,7 @@ void VMRAdapterMgr::Init()
     m_iHostCampID = -1;
     m_mapCampRegionCfg.clear();
     m_arrNeutralRegionID.clear();
-    m_bShowTerritoryColor = m_isNewLoad = true;
-    m_bDataIsInit = false;
+    m_bShowTerritoryColor = true;
 }
 
 const VMRAdapterMgr::InitialCells* VMRAdapterMgr::InitialCellsOf(int territoryID) const
@@ -200,11 +211,16 @@ void VMRAdapterMgr::SetTerritoryToCamp_InMiniMap(int territoryID, int campID)
 void VMRAdapterMgr::SetTerritoryWalkable(int territoryID, bool walkable)
 {
     m_mapTerritoryWalkable[territoryID] = walkable;
+    SetTerritoryCanCrossState(territoryID, walkable);
     m_bDirty = true;
+}
+
+void VMRAdapterMgr::SetTerritoryCanCrossState(int territoryID, bool canCross) const
+{
     Velmorant* grid = GetVMR();
     if (const InitialCells* initial = grid ? InitialCellsOf(territoryID) : nullptr) {
         for (int cell : initial->cells)
-            grid->Cells().CellSetCanCross(cell, walkable);
+            grid->Cells().CellSetCanCross(cell, canCross);
     }
 }
 
@@ -275,11 +291,12 @@ void VMRAdapterMgr::BlinkAllTerritoryExceptCampNeutral(float duration, int repet
     Velmorant* grid = GetVMR();
     if (m_bInBlinkState || !grid)
         return;
-    // A blink starts from the tint, so that must be there.
+    // A blink starts from the tint, so that must be there. The recolouring itself stays due.
     if (m_bDataIsInit && m_bDirty)
-        RecolorWorldMap(*grid);
-    for (int territory : m_loadedTerritories) {
-        const int camp = m_mapTerritoryToCamp.at(territory);
+        ColorSurfaces(*grid);
+    const Owners owners = m_mapTerritoryToCamp;   // a message of the log may have scripts load anew
+    for (int territory : std::vector(m_loadedTerritories)) {
+        const int camp = owners.at(territory);
         if (camp != 0 || !GetTerritoryCanCrossState(territory))
             grid->Surfaces().TerritoryAnimate(territory,
                                               {FADER_STYLE::Blink, CampColorOr(camp, {}), duration, repetitions});

@@ -25,10 +25,14 @@ public:
     void SetTerrainPos(const Vector3& position);
     /// Off: the terrain is hidden, and changes wait.
     void SwitchEnable(bool enable);
+    void SwitchTerrainActive(bool active);
 
     // Loading.
 
+    /// Clears, and ignores changes of owner until NotifyDataIsInit.
     void Init();
+    /// Forgets the territories, the camps and their regions.
+    void Clear();
     void CellInitTerritory(int cellID, int territoryID);
     void CampInitColor(int campID, const Color& color) { m_mapCampToColor[campID] = color; }
     /// All territories become neutral and walkable, and their colours hidden.
@@ -39,6 +43,8 @@ public:
     void SetTerritoryToCamp(int territoryID, int campID);
     void SetTerritoryToCamp_InMiniMap(int territoryID, int campID);
     void SetTerritoryWalkable(int territoryID, bool walkable);
+    /// Of its cells only; its colour and its own flag stay.
+    void SetTerritoryCanCrossState(int territoryID, bool canCross) const;
     bool GetTerritoryCanCrossState(int territoryID) const;
     /// Both are transparent white when there is none; the second logs that.
     Color GetColorByTerritoryId(int territoryID) const;
@@ -93,6 +99,7 @@ private:
     Color CampColorOr(int campID, const Color& otherwise) const;
 
     void RecolorWorldMap(Velmorant& grid);
+    void ColorSurfaces(Velmorant& grid) const;
     void RecolorMiniMap(Velmorant& grid);
     Color SurfaceColor(int territoryID) const;
     /// Gives the grid a logic region for each connected group of one camp; on the world map blocked neutral ground is a

@@ -34,9 +34,9 @@ void VMRSurfaceUIPlugin::Describe(ClassRecord<VMRSurfaceUIPlugin>& c)
     c.Method("GetScaleSize", &VMRSurfaceUIPlugin::GetScaleSize);
     c.Method("CreateColoredSurfaceForMap", &VMRSurfaceUIPlugin::CreateColoredSurfaceForMap);
     c.Method("UpdateSurfaceColor", &VMRSurfaceUIPlugin::UpdateSurfaceColor);
-    // The strips are made straight from the grid's regions, so these three are one.
-    for (const char* name : {"OnEndDrawTerritories", "CreateColoredFrontierLine", "DrawTerritoryFrontiers"})
-        c.Method(name, &VMRSurfaceUIPlugin::DrawTerritoryFrontiers);
+    c.Method("OnEndDrawTerritories", &VMRSurfaceUIPlugin::OnEndDrawTerritories);
+    c.Method("CreateColoredFrontierLine", &VMRSurfaceUIPlugin::CreateColoredFrontierLine);
+    c.Method("DrawTerritoryFrontiers", &VMRSurfaceUIPlugin::DrawTerritoryFrontiers);
 }
 
 void VMRSurfaceUIPlugin::Init()
@@ -47,7 +47,7 @@ void VMRSurfaceUIPlugin::Init()
         // By handle: a plugin that was never active isn't told of its end.
         m_subscription = mVmrHandle->DrawMiniMapTerritoriesFrontierDoubleLinesCallBack.Add([self = Handle(this)] {
             if (self)
-                self->DrawTerritoryFrontiers();
+                self->OnEndDrawTerritories();
         });
     }
 }
@@ -87,6 +87,8 @@ void VMRSurfaceUIPlugin::CreateColoredSurfaceForMap()
     if (!grid)
         return;
     Init();
+    if (IsDestroyed())
+        return;
     scaleSize = GetScaleSize();
     SetScale(scaleSize);
     for (int territory = 0; grid && territory < grid->Territories().Count(); ++territory) {
@@ -109,7 +111,7 @@ void VMRSurfaceUIPlugin::UpdateSurfaceColor(int territoryIndex, int campID)
     const Color color = manager->GetColorByCamp(campID);
     const bool isListed = territoryIndex >= 0 && territoryIndex < std::ssize(surfaceList);
     CanvasRenderer* surface = isListed ? surfaceList[territoryIndex].Get() : nullptr;
-    if (!surface || surface->GetMaterial()->MainColor() == color)
+    if (!surface || (surface->GetMaterial() && surface->GetMaterial()->MainColor() == color))
         return;
     surface->SetMaterial(MaterialOf({color.r, color.g, color.b, 0.4f}));
     surface->Object().SetActive(campID != 0);
@@ -123,6 +125,8 @@ void VMRSurfaceUIPlugin::DrawTerritoryFrontiers()
     constexpr const char* name = "territoryFrontiersLine";
     if (engine::Transform* old = Transform().Find(name))
         DestroyNow(&old->Object());
+    if (IsDestroyed())
+        return;
     const float lift = 0.001f * grid->Settings().gridMinElevationMultiplier;
     GameObject& lines = Drawing::CreateChild(name, Object(), 1 + lift);
     lines.Add<RectTransform>();

@@ -18,6 +18,9 @@ public:
     void UpdateSurfaceColor(int territoryIndex, int campID);
     /// Replaces the outlines by those of the grid's present logic regions. The manager has that done after each change.
     void DrawTerritoryFrontiers();
+    // The same under the other names that scripts use.
+    void OnEndDrawTerritories() { DrawTerritoryFrontiers(); }
+    void CreateColoredFrontierLine() { DrawTerritoryFrontiers(); }
 
     void SetScale(const Vector3& scale);
     /// The grid's in the world; its own when there is no grid.

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "grid/component/velmorant.h"
+#include "grid/geometry/misc.h"
 
 namespace grid {
 
@@ -18,19 +19,19 @@ VMRConfigEntry ReadRecord(std::span<const std::string_view> fields)
     };
     VMRConfigEntry entry;
     entry.visible = !fields.empty() && fields[0][0] != '0';
-    entry.territoryIndex = fields.size() >= withTerritory ? FastConvertToInt(fields[1]) : 0;
+    entry.territoryIndex = fields.size() >= withTerritory ? Misc::FastConvertToInt(fields[1]) : 0;
     if (fields.size() >= withColor && number(2) > 0)
         entry.color = {number(3), number(4), number(5), number(2)};
-    entry.textureIndex = fields.size() >= withTexture ? FastConvertToInt(fields[6]) : -1;
+    entry.textureIndex = fields.size() >= withTexture ? Misc::FastConvertToInt(fields[6]) : -1;
     if (entry.textureIndex <= 0 && entry.color.a <= 0)
         entry.textureIndex = 0;
-    entry.tag = fields.size() >= withTag ? FastConvertToInt(fields[7]) : 0;
+    entry.tag = fields.size() >= withTag ? Misc::FastConvertToInt(fields[7]) : 0;
     return entry;
 }
 
 bool Passes(const TerritoryFilter& filter, int territory)
 {
-    return !filter || std::ranges::find(*filter, territory) != filter->end();
+    return !filter || ArrayExtensions::Contains(*filter, territory);
 }
 
 /// Applies pending changes, so that the cells stay what they are. False when there are none.
@@ -157,15 +158,6 @@ std::vector<std::string_view> SplitConfig(std::string_view text, char separator)
             pieces.push_back(text.substr(start, end - start));
     }
     return pieces;
-}
-
-int FastConvertToInt(std::string_view text)
-{
-    const bool isNegative = text.starts_with('-');
-    std::uint32_t value = 0;
-    for (unsigned char digit : text.substr(isNegative))
-        value = value * 10 + (digit - '0');
-    return static_cast<int>(isNegative ? 0 - value : value);
 }
 
 }   // namespace grid

@@ -42,7 +42,5 @@ std::vector<VMRConfigEntry> ParseConfigEntries(std::string_view config);
 
 /// Without the empty pieces.
 std::vector<std::string_view> SplitConfig(std::string_view text, char separator);
-/// Takes every character after a leading "-" for a digit; wraps in 32 bits.
-int FastConvertToInt(std::string_view text);
 
 }   // namespace grid

@@ -7,7 +7,9 @@
 #include "engine/core/meanwhile.h"
 #include "engine/core/scene/layers.h"
 #include "engine/core/scene/scene.h"
+#include "engine/terrain/terrain.h"
 #include "grid/component/vmr_config.h"
+#include "grid/geometry/misc.h"
 
 namespace grid {
 
@@ -15,20 +17,25 @@ namespace {
 
 constexpr std::size_t leastTextures = 32;
 
-/// In the order of their creation.
-std::vector<Handle<Velmorant>> livingGrids;
+/// In the order of their construction; those of templates too.
+std::vector<Handle<Velmorant>> allGrids;
+
+bool IsInScene(const Component& component)
+{
+    return ArrayExtensions::Contains(Scene::Roots(), &component.Transform().Root());
+}
 
 }   // namespace
 
 Velmorant* Velmorant::instance()
 {
-    if (!livingGrids.empty() && !livingGrids.front())
-        std::erase(livingGrids, nullptr);
-    Velmorant* grid = livingGrids.empty() ? nullptr : livingGrids.front().Get();
+    const auto found = std::ranges::find_if(
+        allGrids, [](const Handle<Velmorant>& grid) { return grid && (grid->m_isInitialised || IsInScene(*grid)); });
+    Velmorant* grid = found == allGrids.end() ? nullptr : found->Get();
     if (!grid || grid->m_isInitialised)
         return grid;
     grid->Enabled();
-    return instance();
+    return instance();   // that may have replaced it, or ended it
 }
 
 Velmorant* Velmorant::InstantiateTemplate()
@@ -45,9 +52,11 @@ Velmorant* Velmorant::InstantiateTemplate()
     return copy.Get<Velmorant>();
 }
 
-void Velmorant::Created()
+Velmorant::Velmorant()
 {
-    livingGrids.emplace_back(this);
+    // Not in Created: a grid that has never been active is found and used all the same.
+    std::erase(allGrids, nullptr);
+    allGrids.emplace_back(this);
     m_changes.applyNow.Add(this, &Velmorant::CheckChanges);
     m_changes.cellHidden.Add([this](int index) {
         if (index < 0 || index == m_pointer.cellLastOverIndex())
@@ -73,11 +82,12 @@ void Velmorant::Enabled()
         return AttachToTerrain();
     if (m_settings.regularHexagonsWidth == 0)
         m_settings.regularHexagonsWidth = m_settings.hexSize * m_ground.WorldScale().x;
-    if (m_settings.territoryDisputedFrontierColor == Color())
+    if (m_settings.territoryDisputedFrontierColor == Misc::ColorNull)
         m_settings.territoryDisputedFrontierColor = m_settings.territoryFrontiersColor;
     const bool isFirst = !std::exchange(m_isInitialised, true);
+    m_materials.Init();   // before anything is logged: a listener of the log may use the grid
     FindCamera();
-    if (isFirst)
+    if (isFirst && !IsDestroyed())
         Init();
     m_materials.UpdateColors();
 }
@@ -92,7 +102,7 @@ void Velmorant::AttachToTerrain()
 {
     if (!TerrainWrapperProvider::GetSuitableTerrain(Object()))
         return;
-    std::erase(livingGrids, Handle(this));
+    std::erase(allGrids, Handle(this));
     try {
         if (Velmorant* grid = InstantiateTemplate())
             grid->Set(&GridSettings::terrainObject, &Object());
@@ -100,6 +110,11 @@ void Velmorant::AttachToTerrain()
         Log::Error(std::string("Unexpected error while attaching Velmorant: ") + error.what());
     }
     DestroyNow(this);
+}
+
+void Velmorant::SetTerrain(const engine::Terrain* terrain)
+{
+    Set(&GridSettings::terrainObject, terrain ? &terrain->Object() : nullptr);
 }
 
 void Velmorant::FindCamera()
@@ -120,7 +135,6 @@ void Velmorant::FindCamera()
 
 void Velmorant::Init()
 {
-    m_materials.Init();
     m_settings.textures.resize(std::max(m_settings.textures.size(), leastTextures));
     m_cells.ReadMaskContents();
     Redraw();
@@ -179,7 +193,7 @@ void Velmorant::CheckChanges()
     if (m_changes.needGenerateMap)
         GenerateMap(true);
     m_ground.FitToTerrain();
-    if (m_changes.issueRedraw != RedrawType::None)
+    if (m_changes.issueRedraw != RedrawType::None && (CanDraw() || !m_changes.onlyDrawingIsLeft))
         RunRedraw(m_changes.issueRedraw == RedrawType::IncrementalTerritories);
 }
 
@@ -243,7 +257,8 @@ void Velmorant::RunRedraw(bool reuseTerrainData)
         CheckCells();
     }
     CheckTerritories();
-    if (!m_drawingWaits && Object().IsActive() && !IsDestroyed())
+    m_changes.onlyDrawingIsLeft = !CanDraw();
+    if (CanDraw())
         Draw(isIncremental);
 }
 

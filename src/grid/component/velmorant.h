@@ -6,6 +6,10 @@
 #include "grid/pathfinding/grid_sight.h"
 #include "grid/pointer/grid_pointer.h"
 
+namespace engine {
+class Terrain;
+}
+
 namespace grid {
 
 /// A grid of cells over a terrain, grouped into territories. It owns the classes that do the work and tells them when:
@@ -20,6 +24,7 @@ namespace grid {
 class Velmorant final : public Component, public ColliderPointerEvents
 {
 public:
+    Velmorant();
     static void Describe(ClassRecord<Velmorant>& c);
 
     /// The scene's first grid, active or not; null when there is none.
@@ -52,6 +57,8 @@ public:
         if (row.Store(m_settings.*setting, std::move(value)))
             SettingChanged(row);
     }
+    /// Sets `terrainObject` to the terrain's object, or to none.
+    void SetTerrain(const Terrain* terrain);
     /// The map is generated with the next changes, not at once.
     void SetDimensions(int rows, int columns);
     /// Without a terrain this moves the grid's object.
@@ -82,7 +89,6 @@ public:
     void WithoutDrawing(const std::function<void()>& work);
 
 private:
-    void Created() override;
     void Enabled() override;
     void Update(float dt) override;
     void Late(float dt) override;
@@ -100,6 +106,7 @@ private:
     void RunRedraw(bool reuseTerrainData);
     void CheckCells();
     void CheckTerritories();
+    bool CanDraw() const { return !m_drawingWaits && Object().IsActive() && !IsDestroyed(); }
     void Draw(bool isIncremental);
     /// With all that refers to cells and territories.
     void ClearMap();

@@ -18,6 +18,11 @@ void Velmorant::Describe(ClassRecord<Velmorant>& c)
         };
         std::visit(describe, row.member);
     }
+    for (const char* field : GridMaterials::SuppliedFields) {
+        c.Property(
+            field, [field](Velmorant& self) { return self.m_materials.supplied[field]; },
+            [field](Velmorant& self, AssetRef<Material> material) { self.m_materials.supplied[field] = material; });
+    }
 }
 
 void Velmorant::SettingChanged(const SettingRow& row)

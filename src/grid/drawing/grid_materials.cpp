@@ -8,13 +8,9 @@ constexpr SurfaceType surfaceTypes[] = {SurfaceType::Cell, SurfaceType::Territor
 constexpr LineKind lineKinds[] = {LineKind::Cells, LineKind::Territories, LineKind::Disputed};
 
 /// By HIGHLIGHT_EFFECT.
-constexpr std::string_view effectKeywords[] = {"",
-                                               "VMR_TEX_HIGHLIGHT_ADDITIVE",
-                                               "VMR_TEX_HIGHLIGHT_MULTIPLY",
-                                               "VMR_TEX_HIGHLIGHT_COLOR",
-                                               "VMR_TEX_HIGHLIGHT_SCALE",
-                                               "",
-                                               "VMR_TEX_DUAL_COLORS"};
+constexpr std::string_view effectKeywords[] = {
+    "", SKW_TEX_HIGHLIGHT_ADDITIVE, SKW_TEX_HIGHLIGHT_MULTIPLY, SKW_TEX_HIGHLIGHT_COLOR, SKW_TEX_HIGHLIGHT_SCALE,
+    "", SKW_TEX_DUAL_COLORS};
 
 void SwitchKeyword(Material& material, std::string_view keyword, bool on)
 {
@@ -35,17 +31,37 @@ void GridMaterials::Init()
     if (m_surfaces[0][0].hud)
         return;
     for (SurfaceType type : surfaceTypes) {
-        for (bool overlay : {false, true}) {
-            SurfaceMaterials& set = m_surfaces[int(type)][overlay];
-            const std::string form = overlay ? "Overlay" : "Ground";
-            set.colored = CopyOfResource("Materials/ColorizedRegion" + form);
-            set.texturized = CopyOfResource("Materials/TexturizedRegion" + form);
-            for (Material* material : {set.colored.Get(), set.texturized.Get()})
-                material->SetRenderQueue(material->RenderQueue() + (type == SurfaceType::Cell));   // cells lie on top
-            set.hud = MaterialOfShader("Velmorant/Unlit Highlight Ground Texture");
-            set.hud->SetFloat("_Cull", overlay ? 0 : 2);
-            set.hud->SetFloat("_ZTest", overlay ? 8 : 4);
+        for (bool overlay : {false, true})
+            InitSurfaceMaterials(type, overlay);
+    }
+}
+
+AssetRef<Material> GridMaterials::CopyOfSupplied(const std::string& field) const
+{
+    const auto found = supplied.find(field);
+    return found != supplied.end() && found->second ? Make<Material>(*found->second) : AssetRef<Material>();
+}
+
+void GridMaterials::InitSurfaceMaterials(SurfaceType type, bool overlay)
+{
+    const std::string form = overlay ? "Overlay" : "Ground", of = type == SurfaceType::Cell ? "Cell" : "Territory";
+    auto make = [&](const std::string& field, const std::string& name) {
+        AssetRef<Material> material = CopyOfSupplied(field + form + of);
+        if (!material) {
+            material = CopyOfResource("Materials/" + name + form);
+            material->SetRenderQueue(material->RenderQueue() + (type == SurfaceType::Cell));   // cells lie on top
         }
+        material->SetName(name + form);   // its copies are told apart by that
+        return material;
+    };
+    SurfaceMaterials& set = m_surfaces[int(type)][overlay];
+    set.colored = make("coloredMat", "ColorizedRegion");
+    set.texturized = make("texturizedMat", "TexturizedRegion");
+    set.hud = CopyOfSupplied("hudMat" + of + form);
+    if (!set.hud) {
+        set.hud = MaterialOfShader("Velmorant/Unlit Highlight Ground Texture");
+        set.hud->SetFloat("_Cull", overlay ? 0 : 2);
+        set.hud->SetFloat("_ZTest", overlay ? 8 : 4);
     }
 }
 
@@ -136,7 +152,7 @@ void GridMaterials::UpdateHighlightEffect(Material& material, int depthOffset) c
     const auto effect = static_cast<std::size_t>(m_settings.highlightEffect);
     if (effect < std::size(effectKeywords) && !effectKeywords[effect].empty())
         material.EnableKeyword(effectKeywords[effect]);
-    SwitchKeyword(material, "VMR_TRANSPARENT", m_settings.transparentBackground);
+    SwitchKeyword(material, SKW_TRANSPARENT, m_settings.transparentBackground);
     if (!m_settings.transparentBackground) {
         material.SetFloat("_SrcBlend", float(BlendFactor::One));
         material.SetFloat("_DstBlend", float(BlendFactor::SourceAlpha));
@@ -149,10 +165,10 @@ void GridMaterials::UpdateLine(Material& material) const
     material.SetFloat("_Offset", float(m_settings.gridMeshDepthOffset) / lineUnit);
     material.SetFloat("_OffsetDistance", OffsetDistance() * lineUnit);
     SetBlend(material);
-    SwitchKeyword(material, "NEAR_CLIP_FADE", m_settings.nearClipFadeEnabled && m_ground.terrain());
+    SwitchKeyword(material, SKW_NEAR_CLIP_FADE, m_settings.nearClipFadeEnabled && m_ground.terrain());
     material.SetFloat("_NearClip", m_settings.nearClipFade);
     material.SetFloat("_FallOff", m_settings.nearClipFadeFallOff);
-    SwitchKeyword(material, "FAR_FADE", m_settings.farFadeEnabled && m_ground.terrain());
+    SwitchKeyword(material, SKW_FAR_FADE, m_settings.farFadeEnabled && m_ground.terrain());
     material.SetFloat("_FarFadeDistance", m_settings.farFadeDistance);
     material.SetFloat("_FarFadeFallOff", m_settings.farFadeFallOff);
 }
@@ -172,9 +188,17 @@ const Color& GridMaterials::ColorSetting(LineKind kind) const
 AssetRef<Material> GridMaterials::MakeLineMaterial(LineKind kind, bool isThick) const
 {
     const std::string of = kind == LineKind::Cells ? "Cell" : "Territory";
-    AssetRef<Material> material = isThick ? MaterialOfShader("Velmorant/Unlit Single Color " + of +
-                                                             (canUseGeometryShaders() ? " Geo" : " Thick Hack"))
-                                          : CopyOfResource("Materials/" + of);
+    const std::string form = isThick ? "GeoMat" : "ThinMat";
+    AssetRef<Material> material;
+    if (kind == LineKind::Disputed)
+        material = CopyOfSupplied("territoriesDisputed" + form);
+    if (!material)
+        material = CopyOfSupplied((kind == LineKind::Cells ? "cells" : "territories") + form);
+    if (!material) {
+        material = isThick ? MaterialOfShader("Velmorant/Unlit Single Color " + of +
+                                              (canUseGeometryShaders() ? " Geo" : " Thick Hack"))
+                           : CopyOfResource("Materials/" + of);
+    }
     material->SetMainColor(ColorSetting(kind));
     UpdateLine(*material);
     return material;

@@ -19,6 +19,16 @@ enum class LineKind
     Disputed
 };
 
+// The keywords of the grid's shaders.
+inline constexpr std::string_view SKW_NEAR_CLIP_FADE = "NEAR_CLIP_FADE";
+inline constexpr std::string_view SKW_FAR_FADE = "FAR_FADE";
+inline constexpr std::string_view SKW_TEX_HIGHLIGHT_ADDITIVE = "VMR_TEX_HIGHLIGHT_ADDITIVE";
+inline constexpr std::string_view SKW_TEX_HIGHLIGHT_MULTIPLY = "VMR_TEX_HIGHLIGHT_MULTIPLY";
+inline constexpr std::string_view SKW_TEX_HIGHLIGHT_COLOR = "VMR_TEX_HIGHLIGHT_COLOR";
+inline constexpr std::string_view SKW_TEX_HIGHLIGHT_SCALE = "VMR_TEX_HIGHLIGHT_SCALE";
+inline constexpr std::string_view SKW_TEX_DUAL_COLORS = "VMR_TEX_DUAL_COLORS";
+inline constexpr std::string_view SKW_TRANSPARENT = "VMR_TRANSPARENT";
+
 /// The grid's materials, kept in step with its settings. Those of lines are made when they are first asked for.
 class GridMaterials
 {
@@ -56,6 +66,27 @@ public:
     /// The highlight's, for the present overlay mode.
     Material& HudMaterial(SurfaceType type) const;
 
+    /// The fields in which a template may supply materials.
+    static constexpr const char* SuppliedFields[] = {"cellsThinMat",
+                                                     "territoriesThinMat",
+                                                     "territoriesDisputedThinMat",
+                                                     "cellsGeoMat",
+                                                     "territoriesGeoMat",
+                                                     "territoriesDisputedGeoMat",
+                                                     "coloredMatGroundCell",
+                                                     "coloredMatOverlayCell",
+                                                     "coloredMatGroundTerritory",
+                                                     "coloredMatOverlayTerritory",
+                                                     "texturizedMatGroundCell",
+                                                     "texturizedMatOverlayCell",
+                                                     "texturizedMatGroundTerritory",
+                                                     "texturizedMatOverlayTerritory",
+                                                     "hudMatCellGround",
+                                                     "hudMatCellOverlay",
+                                                     "hudMatTerritoryGround",
+                                                     "hudMatTerritoryOverlay"};
+    /// By those fields. The grid works on copies of them, in place of the built-in materials.
+    std::map<std::string, AssetRef<Material>> supplied;
     DisposalManager disposalManager;
 
 private:
@@ -74,6 +105,9 @@ private:
         AssetRef<Material> geo;   // thick
     };
 
+    /// Null when the template has none in that field.
+    AssetRef<Material> CopyOfSupplied(const std::string& field) const;
+    void InitSurfaceMaterials(SurfaceType type, bool overlay);
     float Thickness(LineKind kind) const;
     const Color& ColorSetting(LineKind kind) const;
     AssetRef<Material> MakeLineMaterial(LineKind kind, bool isThick) const;

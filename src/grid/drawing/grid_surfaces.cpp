@@ -52,14 +52,18 @@ bool GridSurfaces::ApplyPendingChanges(SurfaceId id)
 
 GameObject& GridSurfaces::surfacesLayer()
 {
-    if (!m_surfacesLayer) {
-        if (Transform* stale = m_ground.Object().Transform().Find("Surfaces"))
-            DestroyNow(&stale->Object());
-        m_surfacesLayer = &Drawing::CreateChild("Surfaces", m_ground.Object());
-        m_surfacesLayer->Transform().SetLocalScale(m_layerScale);
-        m_materials.disposalManager.MarkForDisposal(m_surfacesLayer.Get());
-    }
+    if (!m_surfacesLayer)
+        CreateSurfacesLayer();
     return *m_surfacesLayer;
+}
+
+void GridSurfaces::CreateSurfacesLayer()
+{
+    if (Transform* stale = m_ground.Object().Transform().Find("Surfaces"))
+        DestroyNow(&stale->Object());
+    m_surfacesLayer = &Drawing::CreateChild("Surfaces", m_ground.Object());
+    m_surfacesLayer->Transform().SetLocalScale(m_layerScale);
+    m_materials.disposalManager.MarkForDisposal(m_surfacesLayer.Get());
 }
 
 std::vector<const Region*> GridSurfaces::HolesOf(const Territory& territory) const

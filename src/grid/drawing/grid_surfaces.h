@@ -7,6 +7,15 @@
 
 namespace grid {
 
+constexpr int GetCacheIndexForCellRegion(int cellIndex)
+{
+    return cellIndex + 1000000;
+}
+constexpr int GetCacheIndexForTerritoryRegion(int territoryIndex)
+{
+    return territoryIndex;
+}
+
 /// A cell or a territory.
 struct SurfaceId
 {
@@ -14,7 +23,10 @@ struct SurfaceId
     int index;
 
     /// Its key in the store, and the name of its object.
-    int CacheIndex() const { return type == SurfaceType::Cell ? index + 1000000 : index; }
+    int CacheIndex() const
+    {
+        return type == SurfaceType::Cell ? GetCacheIndexForCellRegion(index) : GetCacheIndexForTerritoryRegion(index);
+    }
     bool operator==(const SurfaceId&) const = default;
 };
 
@@ -110,6 +122,8 @@ public:
 
     /// The child "Surfaces", which holds them all; made when it is missing, with the scale of the one before.
     GameObject& surfacesLayer();
+    /// In place of a child of that name.
+    void CreateSurfacesLayer();
     bool HasSurfacesLayer() const { return bool(m_surfacesLayer); }
     /// These three keep the colours, which the next two show again.
     void DestroySurfaces();

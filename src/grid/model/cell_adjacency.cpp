@@ -56,12 +56,16 @@ CELL_SIDE GridCells::GetSideByVector(Vector2 direction) const
     return isDown ? TopLeft : BottomLeft;
 }
 
-void GridCells::CellSetSideCrossCost(int index, CELL_SIDE side, float cost, CELL_DIRECTION direction)
+float GridCells::GetSideCrossCost(int index, CELL_SIDE side) const
 {
-    if (direction != CELL_DIRECTION::Exiting)
-        CellSetSideCrossCost(CellGetNeighbour(index, side), Opposite(side), cost, CELL_DIRECTION::Exiting);
+    const float* costs = Get(index) ? CrossCostsOf(*Get(index)) : nullptr;
+    return costs ? costs[int(side)] : 0;
+}
+
+void GridCells::SetSideCrossCost(int index, CELL_SIDE side, float cost)
+{
     Cell* cell = Get(index);
-    if (!cell || direction == CELL_DIRECTION::Entering)
+    if (!cell)
         return;
     if (cell->crossCost < 0) {
         cell->crossCost = static_cast<int>(m_crossCosts.size());
@@ -70,12 +74,18 @@ void GridCells::CellSetSideCrossCost(int index, CELL_SIDE side, float cost, CELL
     m_crossCosts[cell->crossCost][int(side)] = cost;
 }
 
-float GridCells::CellGetSideCrossCost(int index, CELL_SIDE side, CELL_DIRECTION direction) const
+void GridCells::CellSetSideCrossCost(int index, CELL_SIDE side, float cost, CELL_DIRECTION direction)
 {
     if (direction != CELL_DIRECTION::Exiting)
-        return CellGetSideCrossCost(CellGetNeighbour(index, side), Opposite(side), CELL_DIRECTION::Exiting);
-    const float* costs = Get(index) ? CrossCostsOf(*Get(index)) : nullptr;
-    return costs ? costs[int(side)] : 0;
+        SetSideCrossCost(CellGetNeighbour(index, side), Opposite(side), cost);
+    if (direction != CELL_DIRECTION::Entering)
+        SetSideCrossCost(index, side, cost);
+}
+
+float GridCells::CellGetSideCrossCost(int index, CELL_SIDE side, CELL_DIRECTION direction) const
+{
+    return direction == CELL_DIRECTION::Exiting ? GetSideCrossCost(index, side)
+                                                : GetSideCrossCost(CellGetNeighbour(index, side), Opposite(side));
 }
 
 void GridCells::CellSetCrossCost(int index, float cost, CELL_DIRECTION direction)

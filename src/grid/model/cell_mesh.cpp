@@ -151,14 +151,17 @@ int CellMesh::FindInWindow(Vector2 local, Vector2 unit) const
     return -1;
 }
 
+void CellMesh::ResortCells() const
+{
+    m_sortedCells.resize(m_rects.size());
+    std::iota(m_sortedCells.begin(), m_sortedCells.end(), 0);
+    std::ranges::stable_sort(m_sortedCells, {}, [&](int cell) { return m_rects[cell].width * m_rects[cell].height; });
+}
+
 int CellMesh::FindAmongAll(Vector2 local) const
 {
-    if (m_sortedCells.empty()) {
-        m_sortedCells.resize(m_rects.size());
-        std::iota(m_sortedCells.begin(), m_sortedCells.end(), 0);
-        std::ranges::stable_sort(m_sortedCells, {},
-                                 [&](int cell) { return m_rects[cell].width * m_rects[cell].height; });
-    }
+    if (m_sortedCells.empty())
+        ResortCells();
     const auto found = std::ranges::find_if(m_sortedCells, [&](int cell) { return Contains(cell, local); });
     return found == m_sortedCells.end() ? -1 : *found;
 }
@@ -203,7 +206,7 @@ void CellMesh::Join(int cell, int other)
     m_layout.SetShape(cell, sides, outline);
     m_layout.shapes[other].sides = {};
     m_hasMerged = true;
-    CellsFindNeighbours();
+    CellsUpdateNeighbours();
     CellUpdateBounds(cell);
     m_sortedCells.clear();
 }

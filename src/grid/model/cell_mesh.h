@@ -39,6 +39,11 @@ public:
     /// The cell that holds the point, or -1. On an edge the earlier one; among irregular cells the smaller one.
     int Find(Vector2 local) const;
 
+    /// Find does that by itself when it needs the order.
+    void ResortCells() const;
+
+    /// Finds them anew from the shared sides.
+    void CellsUpdateNeighbours() { CellsFindNeighbours(); }
     void Remove(int cell);
     /// Gives the first cell the outline of both. The second is to be removed.
     void Join(int cell, int other);

@@ -50,9 +50,14 @@ void GridCells::VoronoiSerializeData()
 
 const Cell* GridCells::CellGetAtPosition(Vector3 position, bool worldSpace) const
 {
-    if (worldSpace && !m_ground.GetLocalHitFromWorldPosition(position))
-        return nullptr;
-    const int index = m_mesh.Find({position.x, position.y});
+    Vector2 local = worldSpace ? m_ground.GuessLocalHit(position) : Vector2{position.x, position.y};
+    if (worldSpace && !GridGround::IsInUnitSquare(local)) [[unlikely]] {
+        Vector3 hit = position;
+        if (!m_ground.GetLocalHitFromWorldPosition(hit))
+            return nullptr;
+        local = {hit.x, hit.y};
+    }
+    const int index = m_mesh.Find(local);
     return index < 0 ? nullptr : &All()[index];
 }
 

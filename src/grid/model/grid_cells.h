@@ -117,6 +117,10 @@ public:
     {
         return cell.crossCost < 0 ? nullptr : m_crossCosts[cell.crossCost].data();
     }
+    /// These three are about the cell's own costs of leaving.
+    float GetSideCrossCost(int index, CELL_SIDE side) const;
+    void SetSideCrossCost(int index, CELL_SIDE side, float cost);
+    void SetAllSidesCost(int index, float cost) { CellSetCrossCost(index, cost, CELL_DIRECTION::Exiting); }
     void CellSetSideCrossCost(int index, CELL_SIDE side, float cost, CELL_DIRECTION direction = CELL_DIRECTION::Both);
     float CellGetSideCrossCost(int index, CELL_SIDE side, CELL_DIRECTION direction = CELL_DIRECTION::Entering) const;
     /// For all sides.

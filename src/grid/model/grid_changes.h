@@ -22,12 +22,14 @@ struct GridChanges
     bool refreshCellMesh = false;         // the visibility filters are due, and the borders
     bool gridNeedsUpdate = false;         // the terrain must be read again
     RedrawType issueRedraw = RedrawType::None;
+    bool onlyDrawingIsLeft = false;   // of that redraw: it has run while the grid couldn't draw
     bool applyingChanges = false;
     bool redrawing = false;
 
     /// A full redraw always wins.
     void Request(RedrawType type)
     {
+        onlyDrawingIsLeft = false;
         if (issueRedraw != RedrawType::Full)
             issueRedraw = type;
     }

@@ -10,11 +10,6 @@ namespace grid {
 
 namespace {
 
-bool IsInUnitSquare(const Vector3& point)
-{
-    return std::abs(point.x) <= 0.5f && std::abs(point.y) <= 0.5f;
-}
-
 /// How many cells wide and high the grid is; hexagons overlap.
 Vector2 SizeInCells(const GridSettings& settings)
 {
@@ -48,6 +43,7 @@ void GridGround::DropTerrainWrapper()
     if (m_terrain)
         m_terrain->Dispose();
     m_terrain.reset();
+    m_footprint = {};
     m_roughnessIsStale = true;
 }
 
@@ -87,35 +83,44 @@ void GridGround::LeaveTerrain()
         Object().GetOrAdd<MeshCollider>();
 }
 
-GridGround::Fit GridGround::PresentFit() const
+bool GridGround::HasMoved() const
 {
     const Transform& transform = Object().Transform();
-    const Transform* parent = transform.Parent();
-    return {transform.Position(), transform.LossyScale(), parent ? parent->LossyScale() : Vector3()};
+    return transform.Position() != m_lastFit.position || transform.LossyScale() != m_lastFit.scale ||
+           (transform.Parent() && transform.Parent()->LossyScale() != m_lastFit.parentScale);
+}
+
+Vector3 GridGround::TowardCamera(bool isDue)
+{
+    // Not in every frame: the step moves the place from which it is measured, and the grid would never come to rest.
+    const Vector3 camera = m_settings.cameraMain->Transform().Position();
+    const float offset = std::max(m_settings.gridCameraOffset, 0.0f);
+    if (isDue || camera != m_lastFit.camera || offset != m_lastFit.cameraOffset) {
+        const float length = (camera - terrain()->bounds().center).SquaredLength() * offset * 0.001f;
+        m_lastFit.towardCamera = offset > 0 ? (camera - Object().Position()).Normalized() * length : Vector3();
+        m_lastFit.camera = camera;
+        m_lastFit.cameraOffset = offset;
+    }
+    return m_lastFit.towardCamera;
 }
 
 void GridGround::FitToTerrain()
 {
+    m_footprint = {};
     ITerrainWrapper* ground = terrain();
     if (!ground || !m_settings.cameraMain)
         return;
     ground->SetPivot(m_settings.terrainMeshPivot);
-    const Fit fit = PresentFit();
-    const bool hasMoved =
-        fit.position != m_lastFit.position || fit.scale != m_lastFit.scale || fit.parentScale != m_lastFit.parentScale;
-    if (std::exchange(m_changes.gridNeedsUpdate, false) || hasMoved)
+    const bool isStale = std::exchange(m_changes.gridNeedsUpdate, false) || HasMoved();
+    if (isStale)
         ground->Refresh();
 
     Transform& transform = Object().Transform();
-    const Vector3 terrainScale = ground->gameObject()->Transform().LossyScale();
+    const Vector3 terrainScale = ground->transform()->LossyScale();
     const Vector3 scale{ground->size().x / terrainScale.x, ground->size().z / terrainScale.z, 1};
     Vector3 position = ground->localCenter();
     position.y += m_settings.gridElevationCurrent() + m_settings.gridMinElevationMultiplier * 0.01f;
-    if (m_settings.gridCameraOffset > 0) {
-        const Vector3 camera = m_settings.cameraMain->Transform().Position();
-        position += (camera - transform.Position()).Normalized() * (camera - ground->bounds().center).SquaredLength() *
-                    m_settings.gridCameraOffset * 0.001f;
-    }
+    position += TowardCamera(isStale);
     if (!IsFinite(position) || !IsFinite(scale))
         return;
 
@@ -127,7 +132,9 @@ void GridGround::FitToTerrain()
         transform.SetLocalRotation(lying);
         transform.SetLocalScale(scale);
     }
-    m_lastFit = PresentFit();
+    m_lastFit.position = transform.Position();
+    m_lastFit.scale = transform.LossyScale();
+    m_lastFit.parentScale = transform.Parent() ? transform.Parent()->LossyScale() : Vector3();
 }
 
 int GridGround::GetFittedSizeForHeightmap(int value)
@@ -211,7 +218,7 @@ Vector3 GridGround::GetWorldSpacePosition(Vector2 local) const
 {
     Vector3 position = Object().Transform().TransformPoint({local.x, local.y, 0});
     if (ITerrainWrapper* ground = terrain())
-        position.y += ground->SampleHeight(position) * ground->gameObject()->Transform().LossyScale().y;
+        position.y += ground->SampleHeight(position) * ground->transform()->LossyScale().y;
     return position;
 }
 
@@ -253,14 +260,18 @@ void GridGround::ClampAltitudes(std::span<Vector3> vertices) const
 
 bool GridGround::GetLocalHitFromWorldPosition(Vector3& position) const
 {
-    if (m_terrain) {
-        if (const Vector3 onTerrain = m_terrain->GetLocalPoint(position); IsInUnitSquare(onTerrain)) {
-            position = onTerrain;
-            return true;
-        }
+    Vector2 onTerrain = GuessLocalHit(position);
+    if (!IsInUnitSquare(onTerrain) && terrain()) {
+        m_footprint = terrain()->Footprint();
+        m_footprintVersion = Object().Transform().Version();
+        onTerrain = m_footprint.LocalPoint(position);
+    }
+    if (IsInUnitSquare(onTerrain)) {
+        position = {onTerrain.x, onTerrain.y, 0};
+        return true;
     }
     position = Object().Transform().InverseTransformPoint(position);
-    return !terrain() || IsInUnitSquare(position);
+    return !terrain() || IsInUnitSquare({position.x, position.y});
 }
 
 std::optional<Vector3> GridGround::RaycastPlane(const Ray& ray) const

@@ -76,6 +76,13 @@ public:
 
     /// Replaces a position by the local point under it. False when that lies beside the terrain.
     bool GetLocalHitFromWorldPosition(Vector3& position) const;
+    /// The quick part of that: the terrain's local point, as far as its footprint is known. It holds only inside the unit
+    /// square.
+    Vector2 GuessLocalHit(const Vector3& position) const
+    {
+        return m_footprintVersion == Object().Transform().Version() ? m_footprint.LocalPoint(position) : Vector2{1, 1};
+    }
+    static bool IsInUnitSquare(Vector2 point) { return std::abs(point.x) <= 0.5f && std::abs(point.y) <= 0.5f; }
     /// Where a ray meets the grid's plane, in local space.
     std::optional<Vector3> RaycastPlane(const Ray& ray) const;
 
@@ -86,10 +93,14 @@ private:
         Vector3 position;
         Vector3 scale;
         Vector3 parentScale;
+        Vector3 camera;
+        float cameraOffset = 0;
+        Vector3 towardCamera;   // what these two have added to its place
     };
 
     void LeaveTerrain();
-    Fit PresentFit() const;
+    bool HasMoved() const;
+    Vector3 TowardCamera(bool isDue);
 
     Component& m_owner;
     GridSettings& m_settings;
@@ -98,6 +109,9 @@ private:
     RoughnessMap m_roughness;
     bool m_roughnessIsStale = true;
     Fit m_lastFit;
+    // Kept by the look-up until the next fit, or until the grid's object moves with the terrain.
+    mutable TerrainFootprint m_footprint;
+    mutable std::uint32_t m_footprintVersion = 0;   // of that object's transform
 };
 
 template <class F>

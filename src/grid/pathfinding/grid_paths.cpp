@@ -52,7 +52,7 @@ void GridPaths::Configure(const PathOptions& options)
     finder.IgnoreCellCost = options.ignoreCellCosts;
     finder.OnCellCross = nullptr;
     if (!OnPathFindingCrossCell.IsEmpty())
-        finder.OnCellCross = [this](int cell) { return float(OnPathFindingCrossCell(m_sender, cell)); };
+        finder.OnCellCross = [this](int cell) { return FindRoutePositionValidator(cell); };
 }
 
 std::vector<int> GridPaths::ComputeRouteMatrix() const

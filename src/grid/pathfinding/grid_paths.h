@@ -14,6 +14,8 @@ enum class CanCrossCheckType
     ignoreCanCrossCheckOnStartAndEndCells
 };
 
+using PathFindingEvent = GridEvent<int, int>;
+
 struct PathOptions
 {
     float maxSearchCost = 0;   // these two at 0 or less: the grid's setting
@@ -49,7 +51,12 @@ public:
     std::vector<int> ComputeRouteMatrix() const;
 
     /// Returns the extra cost of entering the cell. A search from inside a handler finds nothing.
-    GridEvent<int, int> OnPathFindingCrossCell;
+    PathFindingEvent OnPathFindingCrossCell;
+    /// What the handlers of that event return for the cell; 1 without any.
+    float FindRoutePositionValidator(int cellIndex) const
+    {
+        return OnPathFindingCrossCell.IsEmpty() ? 1 : float(OnPathFindingCrossCell(m_sender, cellIndex));
+    }
 
 private:
     void Configure(const PathOptions& options);

@@ -140,35 +140,35 @@ template <class F>
 const std::vector<PathFinderNode>* PathFinderFastNonSQR::SearchRows(int start, int end, float& totalCost,
                                                                     bool evenLayout, F placeOf)
 {
-    const CellStep goal = placeOf(end);
+    const PathFindingPoint goal = placeOf(end);
     auto expand = [&](int cell, auto& step) {
-        const CellStep place = placeOf(cell);
-        const bool isLow = IsLowColumn(place.column, evenLayout);
+        const PathFindingPoint place = placeOf(cell);
+        const bool isLow = IsLowColumn(place.x, evenLayout);
         const SideSteps& steps = !HexagonalGrid ? BoxSteps : isLow ? LowHexagonSteps : HighHexagonSteps;
         const CELL_SIDE* order = !HexagonalGrid ? boxOrder : isLow ? lowHexagonOrder : highHexagonOrder;
         const int count = HexagonalGrid ? 6 : Diagonals ? 8 : 4;
         const bool hasCosts = !IgnoreCellCost && mGrid->All()[cell].crossCost >= 0;
         for (int i = 0; i < count; ++i) {
             const int side = static_cast<int>(order[i]);
-            const int x = place.column + steps[side].column, y = place.row + steps[side].row;
+            const int x = place.x + steps[side].column, y = place.y + steps[side].row;
             if (x < 0 || x >= mGridX || y < 0 || y >= mGridY)
                 continue;
             const float cost = hasCosts ? mGrid->CrossCostsOf(mGrid->All()[cell])[side] : 1;
             if (!step(y * mGridX + x, cost > 0 ? cost : 1, !HexagonalGrid && i >= 4 ? HeavyDiagonalsCost : 1,
-                      [&] { return Estimate(std::abs(x - goal.column), std::abs(y - goal.row)); }))
+                      [&] { return Estimate(std::abs(x - goal.x), std::abs(y - goal.y)); }))
                 return;
         }
     };
     return Search(start, end, totalCost, expand, [&](PathFinderNode& node, int cell, int parent) {
-        const CellStep own = placeOf(cell), before = placeOf(parent);
-        node = {node.F, node.G, 0, own.column, own.row, before.column, before.row};
+        const PathFindingPoint own = placeOf(cell), before = placeOf(parent);
+        node = {node.F, node.G, 0, own.x, own.y, before.x, before.y};
     });
 }
 
 const std::vector<PathFinderNode>* PathFinderFastNonSQR::FindPath(int start, int end, float& totalCost, bool evenLayout)
 {
     return SearchRows(start, end, totalCost, evenLayout, [this](int cell) {
-        return CellStep{cell % mGridX, cell / mGridX};
+        return PathFindingPoint{cell % mGridX, cell / mGridX};
     });
 }
 
@@ -183,7 +183,7 @@ const std::vector<PathFinderNode>* PathFinderFast::FindPath(int start, int end, 
 {
     const int mask = mGridX - 1, shift = std::countr_zero(static_cast<unsigned>(mGridX));
     return SearchRows(start, end, totalCost, evenLayout, [=](int cell) {
-        return CellStep{cell & mask, cell >> shift};
+        return PathFindingPoint{cell & mask, cell >> shift};
     });
 }
 

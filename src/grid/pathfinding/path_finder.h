@@ -12,6 +12,21 @@ struct PathFinderNode
     int X, Y, PX, PY;
 };
 
+/// For a PriorityQueueB of nodes.
+struct ComparePFNode
+{
+    bool operator()(const PathFinderNode& a, const PathFinderNode& b) const { return a.F < b.F; }
+};
+
+/// A cell's column and row.
+struct PathFindingPoint
+{
+    int x;
+    int y;
+
+    std::string ToString() const { return std::to_string(x) + ", " + std::to_string(y); }
+};
+
 /// An A* search over the cells, hidden ones too. It reads their state as it is, so a changed cell needs no refresh.
 class IPathFinder
 {
@@ -83,7 +98,7 @@ public:
     const std::vector<PathFinderNode>* FindPath(int start, int end, float& totalCost, bool evenLayout) override;
 
 protected:
-    /// `placeOf(cell)` gives its column and row.
+    /// `placeOf(cell)` returns its PathFindingPoint.
     template <class F>
     const std::vector<PathFinderNode>* SearchRows(int start, int end, float& totalCost, bool evenLayout, F placeOf);
 

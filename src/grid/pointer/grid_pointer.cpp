@@ -48,8 +48,13 @@ std::optional<Vector3> GridPointer::GetLocalHitFromMousePos() const
         if (const std::optional<Vector3> hit = FindColliderHit(ray))
             return hit;
     }
+    return GetBaseLocalHitFromMousePos(ray);
+}
+
+std::optional<Vector3> GridPointer::GetBaseLocalHitFromMousePos(const Ray& ray) const
+{
     const std::optional<Vector3> onPlane = m_ground.terrain() ? m_ground.RaycastPlane(ray) : std::nullopt;
-    return onPlane && PointInBox({-0.5f, -0.5f, 1, 1}, {onPlane->x, onPlane->y}) ? onPlane : std::nullopt;
+    return onPlane && GridGround::IsInUnitSquare({onPlane->x, onPlane->y}) ? onPlane : std::nullopt;
 }
 
 std::optional<Vector3> GridPointer::FindColliderHit(const Ray& ray) const
@@ -83,13 +88,21 @@ bool GridPointer::MoveTo(Track& track, int index)
         return false;
     const std::uint32_t generation = m_cells.Generation();
     if (const int left = std::exchange(track.lastOver, -1); left >= 0)
-        track.events.Exit(m_sender, left);
+        track.exit(m_sender, left);
     const bool isThere = track.type == SurfaceType::Cell ? bool(m_cells.Get(index)) : bool(m_territories.Get(index));
     if (isThere && generation == m_cells.Generation()) {
         track.lastOver = index;
-        track.events.Enter(m_sender, index);
+        track.enter(m_sender, index);
     }
     return true;
+}
+
+void GridPointer::NotifyExitingEntities()
+{
+    for (const Track* track : {&m_territory, &m_cell}) {
+        if (track->lastOver >= 0)
+            track->exit(m_sender, track->lastOver);
+    }
 }
 
 void GridPointer::ClearLastOver()
@@ -124,6 +137,13 @@ bool GridPointer::CheckMousePos()
     return true;
 }
 
+bool GridPointer::CheckRay(const Ray& ray)
+{
+    useEditorRay = true;
+    editorRay = ray;
+    return CheckMousePos();
+}
+
 GameObject* GridPointer::Highlight(Track& track, int index, bool refreshGeometry)
 {
     m_surfaces.HideHighlight(track.type);
@@ -131,7 +151,7 @@ GameObject* GridPointer::Highlight(Track& track, int index, bool refreshGeometry
         return nullptr;
     bool cancel = false;
     if (m_settings.highlightEffect != HIGHLIGHT_EFFECT::None)
-        track.events.Highlight(m_sender, index, cancel);
+        track.highlight(m_sender, index, cancel);
     return cancel ? nullptr : m_surfaces.Highlight({track.type, index}, refreshGeometry);
 }
 
@@ -153,14 +173,14 @@ void GridPointer::TriggerEvents()
         m_cell.lastClicked = m_cell.lastOver;
         for (Track* track : {&m_territory, &m_cell}) {
             if (track->lastOver >= 0)
-                track->events.MouseDown(m_sender, track->lastOver, button);
+                track->mouseDown(m_sender, track->lastOver, button);
         }
     } else if (Input::WentUp(MouseButton::Left) || Input::WentUp(MouseButton::Right)) {
         for (Track* track : {&m_territory, &m_cell}) {
             if (track->lastOver >= 0 && track->lastOver == track->lastClicked)
-                track->events.Click(m_sender, track->lastOver, button);
+                track->click(m_sender, track->lastOver, button);
             if (track->lastOver >= 0)
-                track->events.MouseUp(m_sender, track->lastOver, button);
+                track->mouseUp(m_sender, track->lastOver, button);
         }
     }
 }

@@ -230,10 +230,9 @@ bool MeshTerrainWrapper::Contains(const GameObject& object) const
     return std::ranges::any_of(m_pieces, [&](const auto& piece) { return piece && &piece->Object() == &object; });
 }
 
-Vector3 MeshTerrainWrapper::GetLocalPoint(const Vector3& worldPosition) const
+TerrainFootprint MeshTerrainWrapper::Footprint() const
 {
-    const Vector3 way = worldPosition - m_bounds.center;
-    return {way.x / size().x, way.z / size().z, 0};
+    return {{m_bounds.center.x, m_bounds.center.z}, {1 / size().x, 0}, {0, 1 / size().z}};
 }
 
 }   // namespace grid

@@ -36,7 +36,7 @@ public:
     float SampleHeight(const Vector3& worldPosition) override;
     Vector3 GetInterpolatedNormal(float x, float y) override;
     bool Contains(const GameObject& object) const override;
-    Vector3 GetLocalPoint(const Vector3& worldPosition) const override;
+    TerrainFootprint Footprint() const override;
 
 private:
     void GetRenderers();

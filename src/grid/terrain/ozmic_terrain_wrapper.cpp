@@ -57,13 +57,15 @@ Vector3 OzmicTerrainWrapper::GetInterpolatedNormal(float x, float y)
     return terrainData() ? terrainData()->GetInterpolatedNormal(x, y) : Vector3();
 }
 
-Vector3 OzmicTerrainWrapper::GetLocalPoint(const Vector3& worldPosition) const
+TerrainFootprint OzmicTerrainWrapper::Footprint() const
 {
-    const TerrainData* data = terrainData();
-    if (!data)
-        return {HUGE_VALF, HUGE_VALF, 0};
-    const Vector3 way = worldPosition - m_terrain->Object().Position();
-    return {way.x / data->Size().x - 0.5f, way.z / data->Size().z - 0.5f, way.z};
+    if (!terrainData())
+        return {};
+    // The grid turns with the terrain's object.
+    const Transform& object = m_terrain->Transform();
+    const Vector3 right = object.Right(), forward = object.Forward(), extent = size();
+    const Vector3 center = object.Position() + right * (extent.x / 2) + forward * (extent.z / 2);
+    return {{center.x, center.z}, Vector2{right.x, right.z} / extent.x, Vector2{forward.x, forward.z} / extent.z};
 }
 
 }   // namespace grid

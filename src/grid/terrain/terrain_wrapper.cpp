@@ -1,22 +1,10 @@
 #include "grid/terrain/terrain_wrapper.h"
 
+#include "grid/geometry/misc.h"
 #include "grid/terrain/mesh_terrain_wrapper.h"
 #include "grid/terrain/ozmic_terrain_wrapper.h"
 
 namespace grid {
-
-namespace {
-
-/// The first characters of a text in UTF-8.
-std::string Truncate(const std::string& text, int length)
-{
-    std::size_t end = 0;
-    while (end < text.size() && ((text[end] & 0xc0) == 0x80 || length-- > 0))
-        ++end;
-    return text.substr(0, end);
-}
-
-}   // namespace
 
 std::unique_ptr<ITerrainWrapper> TerrainWrapperProvider::GetTerrainWrapper(GameObject* terrainObject,
                                                                            std::string& prefix, int heightmapWidth,
@@ -30,7 +18,7 @@ std::unique_ptr<ITerrainWrapper> TerrainWrapperProvider::GetTerrainWrapper(GameO
     if (meshes.empty())
         return nullptr;
     if (prefix.empty())
-        prefix = Truncate(meshes.front()->Object().Name(), 5);
+        prefix = StringExtensions::Truncate(meshes.front()->Object().Name(), 5);
     return std::make_unique<MeshTerrainWrapper>(*terrainObject, prefix, heightmapWidth, heightmapHeight, grid);
 }
 

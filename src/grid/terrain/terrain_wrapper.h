@@ -12,6 +12,21 @@ class TerrainData;
 
 namespace grid {
 
+/// The rectangle that a terrain covers, seen from above.
+struct TerrainFootprint
+{
+    Vector2 center{HUGE_VALF, HUGE_VALF};   // x and z in the world; by default it holds no point
+    Vector2 perWidth{1, 0};                 // the direction of each side, divided by its length
+    Vector2 perDepth{0, 1};
+
+    /// Runs from -0.5 to 0.5 over the terrain.
+    Vector2 LocalPoint(const Vector3& worldPosition) const
+    {
+        const float x = worldPosition.x - center.x, z = worldPosition.z - center.y;
+        return {x * perWidth.x + z * perWidth.y, x * perDepth.x + z * perDepth.y};
+    }
+};
+
 /// The grid's view of the terrain that it lies on. It may be asked after that is destroyed.
 class ITerrainWrapper
 {
@@ -26,6 +41,7 @@ public:
         return gameObject() ? gameObject()->Get<T>() : nullptr;
     }
 
+    Transform* transform() const { return gameObject() ? &gameObject()->Transform() : nullptr; }
     /// Of an engine terrain.
     virtual TerrainData* terrainData() const { return nullptr; }
 
@@ -65,8 +81,13 @@ public:
     virtual Vector3 GetInterpolatedNormal(float x, float y) = 0;
 
     virtual bool Contains(const GameObject& object) const = 0;
-    /// x and y run from -0.5 to 0.5 over the terrain.
-    virtual Vector3 GetLocalPoint(const Vector3& worldPosition) const = 0;
+    virtual TerrainFootprint Footprint() const = 0;
+    /// x and y run from -0.5 to 0.5 over the terrain; z is 0.
+    Vector3 GetLocalPoint(const Vector3& worldPosition) const
+    {
+        const Vector2 point = Footprint().LocalPoint(worldPosition);
+        return {point.x, point.y, 0};
+    }
 };
 
 class TerrainWrapperProvider
