@@ -2,6 +2,8 @@
 
 #include "client/client.h"
 #include "client/ec_game.h"
+#include "devtools/bug_submit.h"
+#include "devtools/console/lua_console.h"
 #include "engine/assets/asset_library.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
@@ -68,6 +70,9 @@ void EntryPoint::Describe(ClassRecord<EntryPoint>& c)
     c.StaticField("FTPPass", &CommonFTP::FTPPass).Hidden();
     c.StaticField("CreateConsole", &CreateConsole).StaticField("EnableLuaPrint", &EnableLuaPrint);
     c.StaticField("EnableLuaConsole", &EnableLuaConsole).StaticField("logMask", &logMask);
+    c.StaticField("LuaConsolePort", &devtools::LuaConsole::LuaConsolePort);
+    c.StaticField("LuaConsoleSecret", &devtools::LuaConsole::LuaConsoleSecret).Hidden();
+    c.StaticField("bugReportOrigin", &devtools::ZORBBugSubmit::bugReportOrigin).Hidden();
     c.StaticField("IsQHVEditor", &IsQHVEditor).StaticField("IsGamaSpace", &IsGamaSpace);
     c.StaticField("LogLuaSrcInfo", &LogLuaSrcInfo).StaticField("LuaCheckingLevel", &LuaCheckingLevel);
     c.StaticField("DebugFlag", &DebugFlag).StaticField("proxySDK", &proxySDK).StaticField("IsAutoTest", &IsAutoTest);

@@ -4,6 +4,9 @@
 #include "client/entry_point.h"
 #include "client/input_hooks.h"
 #include "cutscenes/cutscenes.h"
+#include "devtools/bug_submit.h"
+#include "devtools/console/lua_console.h"
+#include "devtools/console_output.h"
 #include "devtools/driver.h"
 #include "devtools/level/level.h"
 #include "devtools/trials/trials.h"
@@ -53,6 +56,8 @@ constexpr const char* usage = R"(client [options]
   --data DIR             where "resources" and "SkillConfig" lie, unless beside the program
   --lua DIR              the folder of the scripts (LuaPath)
   --headless             no window
+  -batchmode             no window either, and the log goes to the server of --consoleoutput
+  --consoleoutput H:P    that server's host and port, see docs/tools.md
   --size WxH             the picture's size in pixels, 1280x720 unless given
   --frames N             end after N frames; those of an update don't count
   --picture FILE         write the last frame as a PNG file
@@ -90,8 +95,11 @@ Options ReadOptions(int argc, char** argv)
         auto path = [&] { return std::filesystem::absolute(value()).string(); };
         if (option == "--help") {
             options.help = true;
-        } else if (option == "--headless") {
+        } else if (option == "--headless" || option == "-batchmode") {
             options.headless = true;
+        } else if (option == "--consoleoutput") {
+            if (i + 1 < argc)   // without an address the log stream warns
+                devtools::ConsoleOutput::ReadAddress(value());
         } else if (option == "--set") {
             EntryPoint::Override(value());
         } else if (option == "--assets") {
@@ -168,6 +176,7 @@ int Run(const Options& options)
 {
     if (!options.drive.empty())
         StartDriver();
+    devtools::ConsoleOutput::InitializeInBatchMode();
     StartDevice();
     StartInput();
     Screen::Resize(options.width, options.height);
@@ -192,6 +201,7 @@ int Run(const Options& options)
 
     if (!LoadScene("start"))
         return failedToStart;
+    devtools::LuaConsole::Start();
     int exitCode = options.drive.empty() ? RunFrames(inRealTime) : devtools::Driver::Run(options.drive);
     if (!options.picture.empty())
         Display::Save(options.picture);
@@ -221,6 +231,7 @@ void DescribeAll()
     devtools::DescribeLevelTools(scripts);
     devtools::DescribeTrials(scripts);
     startup::DescribeStartup(scripts);
+    scripts.Class<devtools::ZORBBugSubmit>();
     DescribeClient(scripts);
 }
 
@@ -238,6 +249,7 @@ int RunClient(int argc, char** argv)
         std::fputs(usage, stdout);
         return 0;
     }
+    devtools::ConsoleOutput::SetCommandLine({argv + 1, argv + argc});
     int exitCode = failedToStart;
     try {
         exitCode = Run(options);
@@ -246,9 +258,11 @@ int RunClient(int argc, char** argv)
     }
     // After a failure too: the log is needed most then.
     Frame::End();
+    devtools::LuaConsole::Stop();
     startup::ReleaseUpdates();
     FinishDownloads();
     foundation::ECLogFile::Finish();
+    devtools::ConsoleOutput::Shutdown();
     return exitCode;
 }
 

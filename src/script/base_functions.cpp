@@ -45,11 +45,14 @@ std::string PrintPrefix(lua_State* L)
 
 void PrintAs(LogKind kind, lua_State* L, std::string_view function)
 {
-    if (!EntryPointSettings::EnableLuaPrint)
+    const bool isHeard = kind == LogKind::Message && !Printed().IsEmpty();
+    if (!EntryPointSettings::EnableLuaPrint && !isHeard)
         return;
-    std::string text = PrintPrefix(L) + JoinArguments(L, function);
+    const std::string text = JoinArguments(L, function);
+    if (isHeard)
+        Printed()(text);
     if (EntryPointSettings::EnableLuaPrint)
-        Log::Write(kind, text);
+        Log::Write(kind, PrintPrefix(L) + text);
 }
 
 int Print(lua_State* L)
@@ -129,6 +132,12 @@ void WriteText(LogKind kind, const char* prefix, std::optional<std::string_view>
 }
 
 }   // namespace
+
+EventList<std::string_view>& Printed()
+{
+    static auto& printed = *new EventList<std::string_view>;
+    return printed;
+}
 
 // The tables are never destroyed: scripts call their functions until the process has ended.
 

@@ -122,21 +122,15 @@ bool CompareDictionaries(const ILCtxItem& step, const std::byte* a, const std::b
     return step.type->everyPair(const_cast<std::byte*>(a), b, compare, &run);
 }
 
-[[gnu::always_inline]] inline bool CompareStep(const ILCtxItem& step, const std::byte* a, const std::byte* b,
-                                               std::size_t size, int depth)
+[[gnu::noinline]] bool CompareRareStep(const ILCtxItem& step, const std::byte* a, const std::byte* b, std::size_t size,
+                                       int depth)
 {
     using enum ILCtxItem::Op;
     switch (step.opCodes) {
-    case Bytes:
-        return SameBytes(a, b, size);
-    case Floats:
-        return SameNumbers<float>(a, b, size);
     case Doubles:
         return SameNumbers<double>(a, b, size);
     case LongDoubles:
         return SameNumbers<long double>(a, b, size);
-    case Text:
-        return ValueAt<std::string>(a) == ValueAt<std::string>(b);
     case Equals:
         return step.type->ownEquals(a, b);
     case AsSeen:
@@ -148,6 +142,19 @@ bool CompareDictionaries(const ILCtxItem& step, const std::byte* a, const std::b
     default:
         return step.type->equalOperator(a, b);
     }
+}
+
+[[gnu::always_inline]] inline bool CompareStep(const ILCtxItem& step, const std::byte* a, const std::byte* b,
+                                               std::size_t size, int depth)
+{
+    using enum ILCtxItem::Op;
+    if (step.opCodes == Bytes)
+        return SameBytes(a, b, size);
+    if (step.opCodes == Floats)
+        return size == sizeof(float) ? ValueAt<float>(a) == ValueAt<float>(b) : SameNumbers<float>(a, b, size);
+    if (step.opCodes == Text)
+        return ValueAt<std::string>(a) == ValueAt<std::string>(b);
+    return CompareRareStep(step, a, b, size, depth);
 }
 
 bool CompareRows(const TypePlan& plan, Rows<const std::byte> rows, int depth)

@@ -1,0 +1,74 @@
+#include "devtools/console/tcp_client.h"
+
+#include "engine/files/text.h"
+
+namespace devtools {
+
+bool TcpClient::Write(std::string_view bytes)
+{
+    std::lock_guard lock(m_mutex);
+    if (m_state != State::Open)
+        return false;
+    if (m_written.empty() || m_unsent + bytes.size() > MaxUnsent)
+        m_listener->Signal();
+    m_unsent += bytes.size();
+    if (m_unsent > MaxUnsent)
+        m_state = State::Closed;
+    else
+        m_written += bytes;
+    return m_state == State::Open;
+}
+
+void TcpClient::Close()
+{
+    std::lock_guard lock(m_mutex);
+    if (m_state == State::Open)
+        m_state = State::Closing;
+    m_listener->Signal();
+}
+
+bool TcpClient::IsOpen() const
+{
+    std::lock_guard lock(m_mutex);
+    return m_state == State::Open;
+}
+
+void TcpClient::Consume(std::size_t count)
+{
+    std::lock_guard lock(m_mutex);
+    if (m_unconsumed >= MaxUnconsumed)
+        m_listener->Signal();
+    m_unconsumed -= count;
+}
+
+std::string Message::MessageString() const
+{
+    std::string text = engine::DecodeText(Data, encoding);
+    if (autoTrim) {
+        constexpr const char* blanks = " \t\n\v\f\r";
+        text.erase(text.find_last_not_of(blanks) + 1);
+        text.erase(0, text.find_first_not_of(blanks));
+    }
+    return text;
+}
+
+void Message::Reply(std::string_view text) const
+{
+    if (!text.empty())
+        ReplyBytes(engine::EncodeText(text, encoding));
+}
+
+void Message::ReplyLine(std::string_view text) const
+{
+    Reply(AsLine(text, delimiter));
+}
+
+std::string AsLine(std::string_view text, char delimiter)
+{
+    std::string line(text);
+    if (!line.empty() && line.back() != delimiter)
+        line += delimiter;
+    return line;
+}
+
+}   // namespace devtools
