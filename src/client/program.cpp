@@ -154,9 +154,10 @@ int RunFrames(bool inRealTime)
         } else if (startup::GameUpdateManager::IsUpdating()) {
             std::this_thread::sleep_for(Seconds(step));
         }
+        const bool wasTyping = Input::IsTyping();
         Frame::Run(step);
-        // Where scripts hear of the back key, they decide what it does.
-        if (Window::IsOpen() && Input::WentDown(Key::Escape) && !Scene::FindComponent<ShowQuitTips>())
+        // In a field the back key only ends the typing. Where scripts hear of it, they decide what it does.
+        if (Window::IsOpen() && Input::WentDown(Key::Escape) && !wasTyping && !Scene::FindComponent<ShowQuitTips>())
             Frame::Quit();
     }
     return Frame::ExitCode();

@@ -148,6 +148,38 @@ TEST_F(CanvasTextTest, AWrappedEmojiCodeLeavesNoGapAndACutOneStaysText)
     EXPECT_EQ(text.BuiltMesh().vertices.size(), 11u * 4);
 }
 
+TEST_F(CanvasTextTest, AMaskCutsAnEmoji)
+{
+    InlineText& text = AddInlineText("M[0]", 300);
+    const Box2 emoji = Quad(text, 1);
+    const Vector2 middle = emoji.At({0.5f, 0.5f});
+    text.Transform().SetParent(&Add<RectMask>({0, 0, middle.x, 180}).Transform(), true);
+    Step();
+    EXPECT_EQ(Middle({emoji.min, middle}), green);
+    EXPECT_EQ(Middle({middle, emoji.max}), black);
+}
+
+TEST_F(CanvasTextTest, ASpriteGraphicShowsItsTextureAndIsNotRebuiltByItself)
+{
+    auto& graphic = Described<SpriteGraphic>(Add<RectTransform>({0, 0, 20, 20}).Object());
+    graphic.SetAllDirty();
+    Step();
+    EXPECT_EQ(PixelAt(10, 10), white);
+    graphic.m_spriteAsset = Make<InlineSpriteAsset>();
+    graphic.m_spriteAsset->texSource = Paint(1, 1, [](int, int) { return green; });
+    graphic.SetMaterialDirty();
+    Step();
+
+    const auto built = Graphic::MeshesBuilt();
+    graphic.GetRectTransform().SetSizeDelta({22, 22});
+    for (const bool isEnabled : {false, true}) {
+        graphic.SetEnabled(isEnabled);
+        Step();
+        EXPECT_EQ(PixelAt(10, 10), isEnabled ? green : black);
+    }
+    EXPECT_EQ(Graphic::MeshesBuilt(), built);
+}
+
 TEST_F(CanvasTextTest, DamagedTextIsStillBuilt)
 {
     InlineText& text = AddInlineText("", 70);

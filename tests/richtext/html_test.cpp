@@ -124,6 +124,14 @@ TEST_F(HtmlTest, DrawsEffectsBehindDecoratedText)
     EXPECT_EQ(std::ranges::count(Drawn("<effect>a</effect>b"), '\n'), 6);
 }
 
+TEST_F(HtmlTest, AReplacedDeviceIsReleased)
+{
+    Drawn("a");
+    testing::internal::CaptureStdout();
+    HtEngine::RegisterDevice(nullptr);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "OnRelease\n");
+}
+
 TEST_F(HtmlTest, EveryCharacterIsPlacedOnceWithinTheViewport)
 {
     constexpr const char* pieces[] = {"a",

@@ -79,10 +79,11 @@ GlyphCache::HoldNotice::~HoldNotice()
 void GlyphCache::Rebuild()
 {
     constexpr std::int64_t shortLife = 600;   // frames
+    constexpr std::int64_t refillTime = 3;    // frames within which all users have followed a notice
     CacheState& cache = Cache();
     const std::int64_t age = cache.rebuiltInFrame ? Frame::Number() - *cache.rebuiltInFrame : shortLife;
     const int side = Page().Width();
-    cache.isNoticeDue |= age > 0 || side < LargestSide;
+    cache.isNoticeDue |= age > refillTime || side < LargestSide;
     cache.page = Make<AlphaTexture>(age < shortLife ? std::min(side * 2, LargestSide) : side);
     cache.shelves.clear();
     cache.rebuiltInFrame = Frame::Number();

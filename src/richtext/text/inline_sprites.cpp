@@ -1,5 +1,7 @@
 #include "richtext/text/inline_sprites.h"
 
+#include "engine/canvas/canvas.h"
+
 namespace richtext {
 
 void SpriteInforGroup::Describe(ClassRecord<SpriteInforGroup>& c)
@@ -23,6 +25,11 @@ void SpriteGraphic::Describe(ClassRecord<SpriteGraphic>& c)
 {
     c.Parent<Graphic>();
     c.Field("m_spriteAsset", &SpriteGraphic::m_spriteAsset);
+}
+
+void SpriteGraphic::Enabled()
+{
+    Canvas::MarkOrder(Object());
 }
 
 void SpriteGraphic::Start()

@@ -52,7 +52,7 @@ public:
     Texture* MainTexture() const override;
 
 private:
-    void Enabled() override {}
+    void Enabled() override;
     void RectChanged() override {}
     void Start() override;
 };

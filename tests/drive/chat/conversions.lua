@@ -79,9 +79,13 @@ for _, piece in ipairs({ "[ff0000]", "[", "{a:", "{a::", "[a ", "\\" }) do
     end
     assert(chat.GeneratePlainText(piece:rep(100000) .. "end"):find("end"), piece)
 end
+function hooks:HtmlEscape(unit) return unit end
+function hooks:S2CItem_ParseData() return {} end
+chat.SetMsgTable(hooks, instance)
 for _ = 1, fuzz.rounds(500) do
     local text = fuzz.damaged("[ff0000]中{item:1:x\\}}[a 1,2 3][-]\\😀")
     for _, name in ipairs({ "PreProcessChatInput", "InputToClient", "GenerateRichText", "GeneratePlainText" }) do
         assert(chat[name](text))
     end
+    assert(chat.ServerToText(text, data) and chat.ClearItemByType(text, "a"))
 end

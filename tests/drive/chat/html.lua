@@ -100,6 +100,13 @@ copy:Destroy()
 show("")
 assert(kept.isnil)
 
+-- The labels of a link share one list: with one each, a long link would take seconds and gigabytes.
+show("<a href=x>a<br>b<br>c")
+local first, third = object.transform:GetChild(0):GetComponent("UIButtonColorExt"), object.transform:GetChild(2)
+third.gameObject:DestroyImmediate()
+first:OnHover(false)
+assert(#object.transform:GetChild(1):GetComponent("UIButtonColorExt").tweenTargets == 2)
+
 GameUtil.UnloadUnusedAssets()
 driver.wait(5)
 local again = colors("国H" .. lamp .. '1">')

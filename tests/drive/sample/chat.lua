@@ -38,6 +38,21 @@ assert(bubble:FindChild("words"):GetComponent("InlineText").text == "<b>[0] Vall
 for i = 1, 6 do say("line " .. i) end
 local last, input = lastLine().transform.position.y, Scene.Find("chat"):FindChild("input").position.y
 assert(last > input + 0.1 and last < input + 0.2, "the last line stands at the bottom of the list")
+
+-- A drag on the list moves that; beside the window it turns the camera.
+local view = Scene.FindWithTag("MainCamera")
+local function turnByDragAt(x, y)
+    local before = view.eulerAngles.y
+    for i, phase in ipairs({ "began", "moved", "moved", "moved", "ended" }) do
+        driver.touch(1, phase, x + 10 * i, y - 10 * i)
+        driver.wait()
+    end
+    driver.wait(10)
+    return math.abs(view.eulerAngles.y - before)
+end
+for _, place in ipairs({ { 15, 595 }, { 335, 450 } }) do assert(turnByDragAt(unpack(place)) < 0.01) end
+assert(lastLine().transform.position.y < last - 0.05)
+assert(turnByDragAt(350, 450) > 1)
 assert(host.position.x == start.x and host.position.z == start.z, "the host stays")
 driver.wait(320)
 assert(not bubble.activeSelf)

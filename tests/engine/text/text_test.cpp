@@ -6,6 +6,7 @@
 #include "engine/render/render.h"
 #include "engine/text/glyph_cache.h"
 #include "engine/text/text_generator.h"
+#include "engine/text/utf16.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -251,7 +252,8 @@ TEST_F(TextLayouts, AnyTextAtAnySizeGivesFiniteVertices)
 
 TEST_F(TextLayouts, TheNoticeOfANewPageCanBeHeldBack)
 {
-    Frame::Run(0);
+    for (int i = 0; i < 10; ++i)
+        Frame::Run(0);
     int notices = 0;
     const auto token = GlyphCache::Rebuilt().Add([&] { ++notices; });
     {
@@ -262,6 +264,19 @@ TEST_F(TextLayouts, TheNoticeOfANewPageCanBeHeldBack)
         EXPECT_EQ(notices, 0);
     }
     EXPECT_EQ(notices, 1);
+    GlyphCache::Rebuilt().Remove(token);
+}
+
+TEST_F(TextLayouts, TextsThatOverfillTheLargestPageComeToRest)
+{
+    bool isMarked = true;
+    const auto token = GlyphCache::Rebuilt().Add([&] { isMarked = true; });
+    for (int frame = 0; frame < 5 && std::exchange(isMarked, false); ++frame) {
+        for (char16_t character = u'一'; character < u'一' + 400; ++character)
+            Font::Default().RequestCharacters(ToUtf8({&character, 1}), Font::LargestSize);
+        Frame::Run(0);
+    }
+    EXPECT_FALSE(isMarked);
     GlyphCache::Rebuilt().Remove(token);
 }
 

@@ -9,7 +9,7 @@ local chat = {}
 local V = _Vector3Ctor_
 local greeting = "[8fd3ff]Welcome to the valley![-] [fire] 欢迎你来到这个美丽的山谷，请点一下：[item 1]"
 local mostLines, lineWidth, bubbleSeconds = 50, 468, 5
-local window, list, joystick, screenWidth, screenHeight
+local window, cover, list, joystick, screenWidth, screenHeight
 local lines = {}
 local bubble, words
 local bubbleTime = 0
@@ -61,6 +61,9 @@ function chat.Start()
     router:Touch(window)
 
     local canvas = GUIRoot.GetQGUIRootObj()
+    -- The world's touches know nothing of the toolkit: an invisible graphic of the canvas covers the window.
+    cover = panel.Template("chat_cover"):InstantiateWithParent(canvas.transform).transform
+    cover.siblingIndex = 0
     bubble = panel.Template("bubble"):InstantiateWithParent(canvas.transform):GetComponent("RectTransform")
     bubble.transform.siblingIndex = 0
     words = panel.Find(bubble.gameObject, "words", "InlineText")
@@ -76,6 +79,12 @@ local function placeWindow()
     window.transform.localPosition = V(28 - top * screenWidth / screenHeight, top - 190, 0)
 end
 
+-- Each system fits its units to the screen in its own way; their cameras show the same part of the world.
+local function placeCover()
+    local scale = GUIRoot.GetUIRootObj().transform.localScale.x / GUIRoot.GetQGUIRootObj().transform.localScale.x
+    cover.localScale, cover.position = V(scale, scale, 1), window.position
+end
+
 -- Returns whether the host's head is in front of the camera.
 local function placeBubble()
     local camera = GameUtil.GetMainCamera().camera
@@ -89,6 +98,7 @@ end
 
 function chat.LateTick(dt)
     if Screen.width ~= screenWidth or Screen.height ~= screenHeight then placeWindow() end
+    placeCover()
     joystick.enabled = not panel.IsTyping()
     if bubbleTime > 0 then
         bubbleTime = bubbleTime - dt

@@ -90,17 +90,10 @@ Feedback& MakeLink(UIWidget& widget, GameObject& root, const HtmlLink& link, std
 /// The labels of a link light up together.
 void JoinLinkLabels(HtmlLink& link, ui::UIButtonColorExt& added)
 {
-    using Labels = std::vector<Handle<ui::UIButtonColorExt>>;
-    Labels& labels =
-        link.labelList.has_value() ? std::any_cast<Labels&>(link.labelList) : link.labelList.emplace<Labels>();
-    for (const auto& earlier : labels) {
-        if (earlier) {
-            earlier->tweenTargets.push_back(&added.Object());
-            added.tweenTargets.push_back(&earlier->Object());
-        }
-    }
-    added.tweenTargets.push_back(&added.Object());
-    labels.push_back(&added);
+    using Label = Handle<ui::UIButtonColorExt>;
+    const Label* last = std::any_cast<Label>(&link.labelList);
+    added.Join(last && *last ? **last : added);
+    link.labelList = Label(&added);
 }
 
 /// Null unless the asset is a template with a T.

@@ -136,10 +136,12 @@ void KGUIHTML::CompileAndDraw(HtCompiler& layout)
     layout.Compile(ToUtf16(*_html), maxLineWidth < 1 ? Screen::Width() : maxLineWidth);
     if (!self)
         return;
+    const Handle<engine::Transform> root = &Transform();
     DestroyDrawnChildren();
     current = own;
-    layout.Draw(Time::Delta(), Handle<engine::Transform>(&Transform()));
-    DestroyUnusedGameObjects();
+    layout.Draw(Time::Delta(), root);
+    if (self)
+        DestroyUnusedGameObjects();
 }
 
 void KGUIHTML::DestroyDrawnChildren()

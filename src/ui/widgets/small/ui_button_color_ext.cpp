@@ -17,13 +17,19 @@ std::string HierarchyPath(const GameObject& object)
 
 void UIButtonColorExt::Describe(ClassRecord<UIButtonColorExt>& c)
 {
-    c.Field("tweenTargets", &UIButtonColorExt::tweenTargets);
+    c.Property("tweenTargets", &UIButtonColorExt::TweenTargets, &UIButtonColorExt::SetTweenTargets);
     c.Field("hover", &UIButtonColorExt::hover);
     c.Field("pressed", &UIButtonColorExt::pressed);
     c.Field("duration", &UIButtonColorExt::duration);
     c.Computed("defaultColor", &UIButtonColorExt::DefaultColor, &UIButtonColorExt::SetDefaultColor);
     c.Method("OnPress", &UIButtonColorExt::OnPress);
     c.Method("OnHover", &UIButtonColorExt::OnHover);
+}
+
+void UIButtonColorExt::Join(UIButtonColorExt& other)
+{
+    m_targets = other.m_targets;
+    m_targets->objects.push_back(&Object());
 }
 
 void UIButtonColorExt::Enabled()
@@ -34,10 +40,11 @@ void UIButtonColorExt::Enabled()
 
 void UIButtonColorExt::Disabled()
 {
-    if (!m_isSetUp)
+    // The thousands of labels of a long link go together: one walk does for all.
+    if (!m_isSetUp || (m_targets.use_count() > 1 && std::exchange(m_targets->areStopped, true)))
         return;
     DropDestroyedTargets();
-    for (const Handle<GameObject>& target : tweenTargets)
+    for (const Handle<GameObject>& target : TweenTargets())
         TweenColor::StopAt(*target, m_defaultColor);
 }
 
@@ -45,8 +52,8 @@ void UIButtonColorExt::SetUp()
 {
     if (std::exchange(m_isSetUp, true))
         return;
-    if (tweenTargets.empty())
-        tweenTargets.push_back(&Object());
+    if (TweenTargets().empty())
+        Join(*this);
     if (const std::optional<Color> own = TweenColor::ColorOf(Object())) {
         m_defaultColor = *own;
     } else {
@@ -88,14 +95,15 @@ void UIButtonColorExt::TweenTo(const Color& color)
 {
     if (!IsEnabled())   // by its set-up
         return;
+    m_targets->areStopped = false;
     DropDestroyedTargets();
-    for (const Handle<GameObject>& target : tweenTargets)
+    for (const Handle<GameObject>& target : TweenTargets())
         TweenColor::Begin(*target, duration, color);
 }
 
 void UIButtonColorExt::DropDestroyedTargets()
 {
-    std::erase_if(tweenTargets, [](const Handle<GameObject>& target) { return !target; });
+    std::erase_if(m_targets->objects, [](const Handle<GameObject>& target) { return !target; });
 }
 
 }   // namespace ui

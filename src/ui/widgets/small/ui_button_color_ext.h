@@ -14,7 +14,13 @@ class UIButtonColorExt final : public Component
 public:
     static void Describe(ClassRecord<UIButtonColorExt>& c);
 
-    std::vector<Handle<GameObject>> tweenTargets;   // empty: its own object. Destroyed ones are dropped
+    using Objects = std::vector<Handle<GameObject>>;
+    /// Empty: its own object. Destroyed ones are dropped.
+    const Objects& TweenTargets() const { return m_targets->objects; }
+    void SetTweenTargets(Objects objects) { m_targets = std::make_shared<Targets>(std::move(objects)); }
+    /// Adds its own object to the targets of `other`, which may be itself, and shares that list from then on.
+    void Join(UIButtonColorExt& other);
+
     Color hover{0.6f, 1, 0.2f, 1};
     Color pressed{0.5f, 0.5f, 0.5f, 1};
     float duration = 0.2f;   // seconds
@@ -27,6 +33,13 @@ public:
     void OnHover(bool isOver);
 
 private:
+    struct Targets
+    {
+        explicit Targets(Objects list = {}) : objects(std::move(list)) {}
+        Objects objects;
+        bool areStopped = false;   // by one of those who share them, and not tweened since
+    };
+
     void Start() override { SetUp(); }
     void Enabled() override;
     void Disabled() override;
@@ -35,6 +48,7 @@ private:
     void TweenTo(const Color& color);
     void DropDestroyedTargets();
 
+    std::shared_ptr<Targets> m_targets = std::make_shared<Targets>();
     Color m_defaultColor = Color::White();
     bool m_isSetUp = false;
     bool m_isHighlighted = false;
