@@ -298,8 +298,7 @@ void VMRAdapterMgr::BlinkAllTerritoryExceptCampNeutral(float duration, int repet
     for (int territory : std::vector(m_loadedTerritories)) {
         const int camp = owners.at(territory);
         if (camp != 0 || !GetTerritoryCanCrossState(territory))
-            grid->Surfaces().TerritoryAnimate(territory,
-                                              {FADER_STYLE::Blink, CampColorOr(camp, {}), duration, repetitions});
+            grid->Surfaces().TerritoryBlink(territory, CampColorOr(camp, {}), duration, repetitions);
     }
     m_bInBlinkState = true;
     SwitchTerritoryShowStateInner(true);

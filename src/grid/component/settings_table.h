@@ -15,6 +15,7 @@ enum class SettingEffect
     Redraw,      // now, reading the terrain again
     RedrawNow,   // now, with what was read of the terrain
     Refit,
+    Place,   // new bounds for cells and territories, then a redraw
     Materials,
     Colors,
     // Each of these is one setting's own, or that of a few alike.

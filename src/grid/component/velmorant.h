@@ -88,6 +88,13 @@ public:
     /// Within `work` cells and territories change as ever, but what there is to draw is left to the late step.
     void WithoutDrawing(const std::function<void()>& work);
 
+    // For an editing tool. The client keeps no data for one, and hides no object from it.
+
+    std::string GetMapData() const { return {}; }
+    void MakeAllCellsShow() {}
+    void MakeAllSurfacesShow() {}
+    void MakeAllTerritoriesShow() {}
+
 private:
     void Enabled() override;
     void Update(float dt) override;

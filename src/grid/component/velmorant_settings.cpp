@@ -47,6 +47,12 @@ void Velmorant::SettingChanged(const SettingRow& row)
         [[fallthrough]];
     case SettingEffect::Redraw:
         return Redraw();
+    case SettingEffect::Place:
+        // The redraw doesn't look at cells of which nothing is shown, but look-ups do.
+        m_ground.ComputeGridScale();
+        m_cells.CellsUpdateBounds();
+        m_territories.UpdateTerritoryBoundaries();
+        return Redraw();
     case SettingEffect::GeometryShaders:
         m_materials.LoadGeometryShaders();
         return Redraw(true);

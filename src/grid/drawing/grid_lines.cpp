@@ -95,13 +95,13 @@ const std::vector<TerritoryMesh>& GridLines::territoryMeshes()
 void GridLines::CellsChanged()
 {
     m_cellMesh.reset();
-    DestroyNow(m_cellLayer.Get());
+    DestroyCellLayer();
 }
 
 void GridLines::TerritoriesChanged()
 {
     m_territoryMeshes.reset();
-    DestroyNow(m_territoryLayer.Get());
+    DestroyTerritoryLayer();
 }
 
 GameObject& GridLines::NewLayer(const std::string& name)
@@ -125,14 +125,20 @@ void GridLines::AddPiece(GameObject& layer, std::string name, AssetRef<Mesh> mes
 AssetRef<Mesh> GridLines::MakeLineMesh(std::span<const Vector3> points, bool isExploded)
 {
     AssetRef<Mesh> mesh = Make<Mesh>();
-    std::vector<std::uint32_t> indices;
-    if (!isExploded) {
-        indices.resize(points.size());
-        std::iota(indices.begin(), indices.end(), 0);
-        mesh->SetVertices(points);
-        mesh->SetLines(indices);
+    if (isExploded) {
+        ComputeExplodedVertices(*mesh, points);
         return mesh;
     }
+    std::vector<std::uint32_t> indices(points.size());
+    std::iota(indices.begin(), indices.end(), 0);
+    mesh->SetVertices(points);
+    mesh->SetLines(indices);
+    return mesh;
+}
+
+void GridLines::ComputeExplodedVertices(Mesh& mesh, std::span<const Vector3> points)
+{
+    std::vector<std::uint32_t> indices;
     std::vector<Vector3> vertices;
     std::vector<Vector4> otherEnds;
     for (std::size_t i = 0; i + 1 < points.size(); i += 2) {
@@ -143,15 +149,14 @@ AssetRef<Mesh> GridLines::MakeLineMesh(std::span<const Vector3> points, bool isE
                          {{b.x, b.y, b.z, -1}, {b.x, b.y, b.z, 1}, {a.x, a.y, a.z, 1}, {a.x, a.y, a.z, -1}});
         indices.insert(indices.end(), {first, first + 1, first + 2, first + 1, first + 3, first + 2});
     }
-    mesh->SetVertices(vertices);
-    mesh->SetUv(0, otherEnds);
-    mesh->SetTriangles(indices);
-    return mesh;
+    mesh.SetVertices(vertices);
+    mesh.SetUv(0, otherEnds);
+    mesh.SetTriangles(indices);
 }
 
 void GridLines::DrawCellBorders()
 {
-    DestroyNow(m_cellLayer.Get());
+    DestroyCellLayer();
     if (!m_settings.showCells || m_cells.Count() == 0)
         return;
     m_cellLayer = &NewLayer(CELLS_LAYER_NAME);
@@ -163,7 +168,7 @@ void GridLines::DrawCellBorders()
 
 void GridLines::DrawTerritoryFrontiers()
 {
-    DestroyNow(m_territoryLayer.Get());
+    DestroyTerritoryLayer();
     if (!m_settings.showTerritories || m_territories.Count() == 0)
         return;
     m_materials.UpdateColors();

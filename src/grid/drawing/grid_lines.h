@@ -56,11 +56,15 @@ public:
     GameObject& NewLayer(const std::string& name);
     /// A child of a layer that draws the mesh.
     void AddPiece(GameObject& layer, std::string name, AssetRef<Mesh> mesh, AssetRef<Material> material, bool isLifted);
-    /// Lines; or for a thick hack four vertices a line, each with the other end and its side as texture coordinates.
+    /// From two points a line.
     static AssetRef<Mesh> MakeLineMesh(std::span<const Vector3> points, bool isExploded);
 
 private:
     bool IsExploded(float thickness) const { return thickness > 1 && !m_materials.canUseGeometryShaders(); }
+    /// Four vertices a line, each with the line's other end and its own side as texture coordinates.
+    static void ComputeExplodedVertices(Mesh& mesh, std::span<const Vector3> points);
+    void DestroyCellLayer() { DestroyNow(m_cellLayer.Get()); }
+    void DestroyTerritoryLayer() { DestroyNow(m_territoryLayer.Get()); }
     void SurfaceSegmentForMesh(int side, std::vector<Vector3>& points) const;
     TerritoryMesh InChunks(int territoryIndex, std::vector<Vector3>& points, bool isExploded) const;
     void GenerateCellsMesh(std::span<const int> indices);

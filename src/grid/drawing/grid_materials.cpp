@@ -68,20 +68,24 @@ void GridMaterials::InitSurfaceMaterials(SurfaceType type, bool overlay)
 void GridMaterials::Update()
 {
     for (SurfaceType type : surfaceTypes) {
-        const int offset =
-            type == SurfaceType::Cell ? m_settings.gridSurfaceDepthOffset : m_settings.gridSurfaceDepthOffsetTerritory;
+        const auto offset = float(type == SurfaceType::Cell ? m_settings.gridSurfaceDepthOffset
+                                                            : m_settings.gridSurfaceDepthOffsetTerritory);
         for (bool overlay : {false, true}) {
             SurfaceMaterials& set = m_surfaces[int(type)][overlay];
             if (!set.hud)
                 continue;
-            auto update = [&](Material& material) { UpdateSurface(material, offset); };
+            auto update = [&](Material& material) {
+                UpdateMaterialDepthOffset(material, offset);
+                SetBlend(material);
+            };
             update(*set.colored);
             update(*set.texturized);
             set.coloredCopies.Visit(update);
             std::erase(set.texturizedCopies, nullptr);
             for (const Handle<Material>& copy : set.texturizedCopies)
                 update(*copy);
-            UpdateHighlightEffect(*set.hud, overlay ? offset : std::max(offset, -1000000) - 1);
+            UpdateMaterialDepthOffset(*set.hud, overlay ? offset : offset - 1);
+            UpdateHighlightEffect(*set.hud);
         }
     }
     for (LineMaterials& line : m_lines) {
@@ -122,10 +126,12 @@ void GridMaterials::LoadGeometryShaders()
     ClearFrontierColors();
 }
 
-float GridMaterials::OffsetDistance() const
+void GridMaterials::UpdateMaterialDepthOffset(Material& material, float steps, float stepsPerOffset) const
 {
-    const ITerrainWrapper* terrain = m_ground.terrain();
-    return std::max(terrain ? 2 * m_ground.maxRoughnessWorldSpace() : 0, 0.05f);
+    // A step of -1 overcomes twice the depth at which an outline may lie under the ground.
+    const float step = std::max(2 * m_ground.maxRoughnessWorldSpace(), 0.05f);
+    material.SetFloat("_Offset", steps / stepsPerOffset);
+    material.SetFloat("_OffsetDistance", step * stepsPerOffset);
 }
 
 void GridMaterials::SetBlend(Material& material) const
@@ -138,39 +144,45 @@ void GridMaterials::SetBlend(Material& material) const
         material.SetRenderQueue(m_settings.transparentBackground ? queue + 1000 : queue - 1000);
 }
 
-void GridMaterials::UpdateSurface(Material& material, int depthOffset) const
+void GridMaterials::SetBlendHighlight(Material& material) const
 {
-    material.SetFloat("_Offset", float(depthOffset));
-    material.SetFloat("_OffsetDistance", OffsetDistance());
     SetBlend(material);
-}
-
-void GridMaterials::UpdateHighlightEffect(Material& material, int depthOffset) const
-{
-    UpdateSurface(material, depthOffset);
-    material.SetKeywords({});
-    const auto effect = static_cast<std::size_t>(m_settings.highlightEffect);
-    if (effect < std::size(effectKeywords) && !effectKeywords[effect].empty())
-        material.EnableKeyword(effectKeywords[effect]);
-    SwitchKeyword(material, SKW_TRANSPARENT, m_settings.transparentBackground);
     if (!m_settings.transparentBackground) {
         material.SetFloat("_SrcBlend", float(BlendFactor::One));
         material.SetFloat("_DstBlend", float(BlendFactor::SourceAlpha));
     }
 }
 
-void GridMaterials::UpdateLine(Material& material) const
+void GridMaterials::UpdateHighlightEffect(Material& material) const
 {
-    constexpr float lineUnit = 10000;
-    material.SetFloat("_Offset", float(m_settings.gridMeshDepthOffset) / lineUnit);
-    material.SetFloat("_OffsetDistance", OffsetDistance() * lineUnit);
-    SetBlend(material);
+    material.SetKeywords({});
+    const auto effect = static_cast<std::size_t>(m_settings.highlightEffect);
+    if (effect < std::size(effectKeywords) && !effectKeywords[effect].empty())
+        material.EnableKeyword(effectKeywords[effect]);
+    SwitchKeyword(material, SKW_TRANSPARENT, m_settings.transparentBackground);
+    SetBlendHighlight(material);
+}
+
+void GridMaterials::UpdateMaterialNearClipFade(Material& material) const
+{
     SwitchKeyword(material, SKW_NEAR_CLIP_FADE, m_settings.nearClipFadeEnabled && m_ground.terrain());
     material.SetFloat("_NearClip", m_settings.nearClipFade);
     material.SetFloat("_FallOff", m_settings.nearClipFadeFallOff);
+}
+
+void GridMaterials::UpdateMaterialFarFade(Material& material) const
+{
     SwitchKeyword(material, SKW_FAR_FADE, m_settings.farFadeEnabled && m_ground.terrain());
     material.SetFloat("_FarFadeDistance", m_settings.farFadeDistance);
     material.SetFloat("_FarFadeFallOff", m_settings.farFadeFallOff);
+}
+
+void GridMaterials::UpdateLine(Material& material) const
+{
+    UpdateMaterialDepthOffset(material, float(m_settings.gridMeshDepthOffset), 10000);
+    SetBlend(material);
+    UpdateMaterialNearClipFade(material);
+    UpdateMaterialFarFade(material);
 }
 
 float GridMaterials::Thickness(LineKind kind) const
@@ -234,8 +246,7 @@ Material& GridMaterials::TriangleMeshMat()
 {
     if (!m_triangleMeshMat)
         m_triangleMeshMat = MaterialOfShader("Q7/VMR_FrontierLine");
-    m_triangleMeshMat->SetFloat("_Offset", float(m_settings.gridSurfaceDepthOffsetTerritory));
-    m_triangleMeshMat->SetFloat("_OffsetDistance", OffsetDistance());
+    UpdateMaterialDepthOffset(*m_triangleMeshMat, float(m_settings.gridSurfaceDepthOffsetTerritory));
     return *m_triangleMeshMat;
 }
 

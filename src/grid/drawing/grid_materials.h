@@ -65,6 +65,8 @@ public:
                                    bool overlay) const;
     /// The highlight's, for the present overlay mode.
     Material& HudMaterial(SurfaceType type) const;
+    Material& hudMatCell() const { return HudMaterial(SurfaceType::Cell); }
+    Material& hudMatTerritory() const { return HudMaterial(SurfaceType::Territory); }
 
     /// The fields in which a template may supply materials.
     static constexpr const char* SuppliedFields[] = {"cellsThinMat",
@@ -112,11 +114,12 @@ private:
     const Color& ColorSetting(LineKind kind) const;
     AssetRef<Material> MakeLineMaterial(LineKind kind, bool isThick) const;
     void UpdateLine(Material& material) const;
-    void UpdateSurface(Material& material, int depthOffset) const;
-    void UpdateHighlightEffect(Material& material, int depthOffset) const;
+    void UpdateMaterialDepthOffset(Material& material, float steps, float stepsPerOffset = 1) const;
+    void UpdateMaterialNearClipFade(Material& material) const;
+    void UpdateMaterialFarFade(Material& material) const;
+    void UpdateHighlightEffect(Material& material) const;
     void SetBlend(Material& material) const;
-    /// How far a depth offset of -1 lifts, in the world.
-    float OffsetDistance() const;
+    void SetBlendHighlight(Material& material) const;
 
     const GridSettings& m_settings;
     const GridGround& m_ground;

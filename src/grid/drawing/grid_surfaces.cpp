@@ -43,10 +43,16 @@ GridSurfaces::Surface& GridSurfaces::Entry(SurfaceId id)
     return surface;
 }
 
+void GridSurfaces::ApplyPendingChanges()
+{
+    if (m_changes.IsPending() && !m_changes.redrawing)
+        m_changes.applyNow();
+}
+
 bool GridSurfaces::ApplyPendingChanges(SurfaceId id)
 {
-    if (Entity(id) && m_changes.IsPending() && !m_changes.redrawing)
-        m_changes.applyNow();
+    if (Entity(id))
+        ApplyPendingChanges();
     return Entity(id) != nullptr;
 }
 
@@ -69,9 +75,10 @@ void GridSurfaces::CreateSurfacesLayer()
 std::vector<const Region*> GridSurfaces::HolesOf(const Territory& territory) const
 {
     std::vector<const Region*> holes;
+    if (!m_settings.allowTerritoriesInsideTerritories)
+        return holes;
     for (const Territory& other : m_territories.All()) {
-        if (m_settings.allowTerritoriesInsideTerritories && &other != &territory &&
-            territory.region.ContainsRegion(other.region))
+        if (&other != &territory && territory.region.ContainsRegion(other.region))
             holes.push_back(&other.region);
     }
     return holes;
@@ -96,7 +103,7 @@ void GridSurfaces::GenerateRegionSurface(Surface& surface, Material& material, c
         piece.Object().SetLayer(m_ground.Object().Layer());
         (before ? surface.childrenSurfaces.emplace_back() : surface.renderer) = &piece;
         before = &piece.Object();
-        m_lastVertexCount += static_cast<int>(mesh.points.size());
+        m_lastVertexCount = Narrow<int>(double(m_lastVertexCount) + double(mesh.points.size()));
     }
     surface.placement = placement;
     surface.hasTextureCoordinates = material.MainTexture() != nullptr;
@@ -123,11 +130,11 @@ GameObject* GridSurfaces::Show(SurfaceId id, const Color& color, const SurfaceOp
     if (!surface.renderer)
         return nullptr;
 
-    surface.Object()->SetActive(true);
     if (IsLit(id))
         ShowHighlight(surface);
     else
         surface.ApplyMaterialToSurface(surface.customMaterial.Get());
+    surface.Object()->SetActive(true);
     return surface.Object();
 }
 
@@ -136,6 +143,7 @@ void GridSurfaces::Hide(SurfaceId id)
     Surface* surface = Find(id);
     if (!surface)
         return;
+    FinishFader(surface, 0);   // its next step would show the surface again
     if (surface->renderer && !IsLit(id))
         surface->Object()->SetActive(false);
     surface->customMaterial = nullptr;
@@ -183,9 +191,9 @@ GameObject* GridSurfaces::CellToggleRegionSurface(int index, bool visible, const
                                    {refreshGeometry, isListed ? m_settings.textures[textureIndex].Get() : nullptr});
 }
 
-void GridSurfaces::CellSetColor(std::span<const int> indices, const Color& color)
+void GridSurfaces::CellSetColor(CellIndices cells, const Color& color)
 {
-    for (int index : std::vector(indices.begin(), indices.end()))   // a redraw may replace the caller's list
+    for (int index : cells)
         CellToggleRegionSurface(index, color.a > 0, color);
 }
 
@@ -194,12 +202,12 @@ void GridSurfaces::CellSetTexture(int index, Texture* texture)
     if (texture)
         CellToggleRegionSurface(index, true, Color::White(), {.texture = texture});
     else
-        CellClear({&index, 1});
+        CellClear(index);
 }
 
-void GridSurfaces::CellClear(std::span<const int> indices)
+void GridSurfaces::CellClear(CellIndices cells)
 {
-    for (int index : indices) {
+    for (int index : cells) {
         if (Surface* surface = Find({SurfaceType::Cell, index})) {
             FinishFader(surface, 0);
             surface->customMaterial = nullptr;
@@ -233,8 +241,7 @@ int GridSurfaces::CellGetTextureIndex(int index) const
 
 void GridSurfaces::WarmCells()
 {
-    if (m_changes.IsPending() && !m_changes.redrawing)
-        m_changes.applyNow();
+    ApplyPendingChanges();
     for (int index = 0; index < m_cells.Count(); ++index) {
         const SurfaceId id{SurfaceType::Cell, index};
         if (Entity(id) && !Entry(id).renderer)

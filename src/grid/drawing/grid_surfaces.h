@@ -30,6 +30,16 @@ struct SurfaceId
     bool operator==(const SurfaceId&) const = default;
 };
 
+/// One cell's index or a list of them. It is a copy: a redraw may replace the caller's list.
+struct CellIndices : std::vector<int>
+{
+    CellIndices(int index) : vector{index} {}
+    CellIndices(std::initializer_list<int> indices) : vector(indices) {}
+    template <std::ranges::common_range R>
+    CellIndices(const R& indices) : vector(std::begin(indices), std::end(indices))
+    {}
+};
+
 struct SurfaceOptions
 {
     bool refreshGeometry = false;   // builds the mesh anew
@@ -60,11 +70,11 @@ public:
     void CellHideRegionSurface(int index) { Hide({SurfaceType::Cell, index}); }
     void CellHideRegionSurfaces() { HideAll(SurfaceType::Cell); }
     void CellSetColor(int index, const Color& color) { CellToggleRegionSurface(index, true, color); }
-    void CellSetColor(std::span<const int> indices, const Color& color);
+    void CellSetColor(CellIndices cells, const Color& color);
     /// Null clears the cell.
     void CellSetTexture(int index, Texture* texture);
     /// Also ends their animations.
-    void CellClear(std::span<const int> indices);
+    void CellClear(CellIndices cells);
     Color CellGetColor(int index) const;
     Texture* CellGetTexture(int index) const;
     /// Its place in `textures`, from 1; a plain colour gives the first empty place. 0 without either.
@@ -90,14 +100,29 @@ public:
     /// Forgets all colours and ends all surfaces.
     void ClearAll();
 
-    // Animations. A new one ends the surface's last.
+    // Animations. A new one ends the surface's last, and so does hiding the surface. A duration is that of one cycle, in
+    // seconds. A cell starts from `initialColor`, or from its own colour when that has no alpha.
 
-    void CellAnimate(int index, const FaderOptions& options) { Animate({SurfaceType::Cell, index}, options); }
-    void CellAnimate(std::span<const int> indices, const FaderOptions& options);
+    void CellAnimate(CellIndices cells, const FaderOptions& options);
+    void CellFadeOut(CellIndices cells, const Color& color, float duration = 2, int repetitions = 1);
+    void CellColorTemp(CellIndices cells, const Color& color, float duration = 2, int repetitions = 1);
+    void CellFlash(CellIndices cells, const Color& color, float duration = 2, int repetitions = 1,
+                   const Color& initialColor = {});
+    void CellBlink(CellIndices cells, const Color& color, float duration = 2, int repetitions = 1,
+                   const Color& initialColor = {});
     void TerritoryAnimate(int index, const FaderOptions& options) { Animate({SurfaceType::Territory, index}, options); }
-    void CellCancelAnimations(std::span<const int> indices, float fadeOutDuration = 0);
+    void TerritoryFadeOut(int index, const Color& color, float duration, int repetitions = 1);
+    void TerritoryColorTemp(int index, const Color& color, float duration);
+    void TerritoryFlash(int index, const Color& color, float duration, int repetitions = 1);
+    void TerritoryBlink(int index, const Color& color, float duration, int repetitions = 1);
+
+    /// These end animations at once, or fade them out over so many seconds. Each goes by two names.
+    void CellCancelAnimations(CellIndices cells, float fadeOutDuration = 0);
     void TerritoryCancelAnimations(int index, float fadeOutDuration = 0);
     void CancelAnimations(float fadeOutDuration = 0);
+    void CellCancelAnimation(int index, float seconds = 0) { CellCancelAnimations(index, seconds); }
+    void TerritoryCancelAnimation(int index, float seconds = 0) { TerritoryCancelAnimations(index, seconds); }
+    void CancelAnimationAll(float seconds = 0) { CancelAnimations(seconds); }
     /// Once a frame.
     void StepFaders();
 
@@ -158,6 +183,7 @@ private:
     const Surface* Find(SurfaceId id) const;
     Surface* Find(SurfaceId id) { return const_cast<Surface*>(std::as_const(*this).Find(id)); }
     Surface& Entry(SurfaceId id);
+    void ApplyPendingChanges();
     /// False when the entity isn't there afterwards.
     bool ApplyPendingChanges(SurfaceId id);
     /// Whether it shows the highlight.

@@ -8,17 +8,6 @@ constexpr const char* doubleLinesLayer = "Territories_inQ7";
 constexpr const char* rimLayer = "Territories_inQ7_canCrossOrNot";
 constexpr const char* contourName = "flayer_inQ7";
 
-std::vector<std::vector<Vector2>> ClosedOutlines(Connector& connector, const Placement& placement)
-{
-    std::vector<std::vector<Vector2>> outlines;
-    for (const Contour& contour : connector.ToPolygonFromAllClosedPolygons().contours) {
-        std::vector<Vector2>& outline = outlines.emplace_back(contour.points.size());
-        std::ranges::transform(contour.points, outline.begin(),
-                               [&](Point p) { return placement.GetScaledPoint(p).vector2(); });
-    }
-    return outlines;
-}
-
 /// The sum of the directions to a point's two neighbours, which leads into its corner. On a straight run, the normal.
 Vector2 IntoCorner(std::span<const Vector2> outline, std::size_t i)
 {
@@ -48,27 +37,55 @@ void LogicRegions::ClearLIDMap()
 {
     m_mapTIDToLID.clear();
     m_mapLIDToColor.clear();
-    m_meshesHaveColors = false;
+    m_mapTMToLID.clear();
 }
 
 std::optional<Color> LogicRegions::ColorOf(const TerritoryMesh& mesh) const
 {
     const auto found = std::ranges::find(m_mapLIDToColor, mesh.territoryIndex, &std::pair<int, Color>::first);
-    return m_meshesHaveColors && found != m_mapLIDToColor.end() ? std::optional(found->second) : std::nullopt;
+    return !m_mapTMToLID.empty() && found != m_mapLIDToColor.end() ? std::optional(found->second) : std::nullopt;
 }
 
-float LogicRegions::MaxOffset() const
+float LogicRegions::MaxOffset()
 {
-    // Of a regular cell: the length of its top side, or that side's height above its centre.
+    EnsureOffset();
+    return m_measure ? m_measure->offset : 0;
+}
+
+void LogicRegions::EnsureOffset()
+{
     const CellMesh& mesh = m_cells.Mesh();
-    for (const Cell& cell : m_cells.All()) {
-        for (int side : mesh.Layout().SidesOf(cell.index)) {
-            const CellSide& corners = mesh.Layout().sides[side];
-            const Vector2 start = mesh.ScaledCorner(corners.start), end = mesh.ScaledCorner(corners.end);
-            return std::max(end.x - start.x, end.y - cell.scaledCenter.y);
-        }
+    if (m_measure && m_measure->generation == m_cells.Generation() && m_measure->placement.IsSame(mesh.GetPlacement()))
+        return;
+    ClearOffset();
+    const auto cell =
+        std::ranges::find_if(mesh.Cells(), [&](const Cell& c) { return !mesh.Layout().SidesOf(c.index).empty(); });
+    if (cell == mesh.Cells().end())
+        return;
+    // Of a regular cell: the length of its top side, or that side's height above its centre.
+    const CellSide& side = mesh.Layout().sides[mesh.Layout().SidesOf(cell->index)[0]];
+    const Vector2 start = mesh.ScaledCorner(side.start), end = mesh.ScaledCorner(side.end);
+    m_measure = {m_cells.Generation(), mesh.GetPlacement(), std::max(end.x - start.x, end.y - cell->scaledCenter.y)};
+}
+
+int LogicRegions::LIDOf(const Cell& cell) const
+{
+    return cell.territoryIndex >= 0 && cell.territoryIndex < std::ssize(m_passLIDs) ? m_passLIDs[cell.territoryIndex]
+                                                                                    : -1;
+}
+
+std::vector<std::vector<Vector2>> LogicRegions::OutlinesOf(FrontierPass& pass, int group) const
+{
+    std::vector<std::vector<Vector2>> outlines;
+    if (group < 0 || group >= pass.GroupCount())
+        return outlines;
+    const Placement& placement = m_cells.Mesh().GetPlacement();
+    for (const Contour& contour : pass.ConnectorOf(group).ToPolygonFromAllClosedPolygons().contours) {
+        std::vector<Vector2>& outline = outlines.emplace_back(contour.points.size());
+        std::ranges::transform(contour.points, outline.begin(),
+                               [&](Point p) { return placement.GetScaledPoint(p).vector2(); });
     }
-    return 0;
+    return outlines;
 }
 
 std::vector<Vector3> LogicRegions::LineList(std::span<const Vector2> outline) const
@@ -81,77 +98,105 @@ std::vector<Vector3> LogicRegions::LineList(std::span<const Vector2> outline) co
 
 void LogicRegions::DrawQ7FrontierDoubleLines()
 {
-    const int count = m_territories.Count();
-    std::vector<int> LIDs(count);
-    for (int territory = 0; territory < count; ++territory)
-        LIDs[territory] = GetLIDByTID(territory);
-    auto regionOf = [&](const Cell& cell) {
-        return cell.territoryIndex >= 0 && cell.territoryIndex < count ? LIDs[cell.territoryIndex] : -1;
-    };
-    m_regionPass.Run(m_cells.Mesh(), count, count, regionOf);
-
-    const float offset = m_settings.CellNormalOffsetRate * MaxOffset();
-    m_LIDMeshes.clear();
-    for (const auto& [LID, color] : m_mapLIDToColor) {
-        if (!m_territories.Get(LID))
-            continue;
-        TerritoryMesh& mesh = m_LIDMeshes.emplace_back(TerritoryMesh{LID});
-        for (const std::vector<Vector2>& outline :
-             ClosedOutlines(m_regionPass.ConnectorOf(LID), m_cells.Mesh().GetPlacement())) {
-            std::vector<Vector2> inset = outline;
-            for (std::size_t i = 0; i < outline.size(); ++i) {
-                const Vector2 way = IntoCorner(outline, i) * offset;
-                const Cell* there = m_cells.Get(m_cells.Mesh().Find(outline[i] + way));
-                inset[i] += there && regionOf(*there) == LID ? way : -way;
-            }
-            mesh.territoryMeshBorders.push_back(LineList(inset));
-        }
-    }
-    m_meshesHaveColors = true;
+    FindTerritoryFrontiers_InQ7_DoubleLinesVersion();
+    GenerateTerritoriesMesh_InQ7_DoubleLinesVersion();
     if (DRAW_Q7_DOUBLE_LINES)
-        ShowDoubleLines();
-}
-
-std::vector<std::vector<Vector2>> LogicRegions::BlockedOutlines()
-{
-    m_crossOrNotPass.Run(m_cells.Mesh(), m_territories.Count(), 1,
-                         [](const Cell& cell) { return cell.canCross ? -1 : 0; });
-    return ClosedOutlines(m_crossOrNotPass.ConnectorOf(0), m_cells.Mesh().GetPlacement());
+        DrawTerritoryFrontiers_InQ7_DoubleLinesVersion();
 }
 
 void LogicRegions::DrawQ7FrontierCrossOrNot()
 {
     if (!DRAW_Q7_CROSS_OR_NOT_LINES)
         return;
-    m_stCrossOrNotTM = {};
-    for (const std::vector<Vector2>& outline : BlockedOutlines())
-        m_stCrossOrNotTM.territoryMeshBorders.push_back(LineList(outline));
-    ShowRimLines();
+    FindTerritoryFrontiers_InQ7_CrossOrNotVersion();
+    GenerateTerritoriesMesh_InQ7_CrossOrNotVersion();
+    DrawTerritoryFrontiers_InQ7_CrossOrNotVersion();
 }
 
 void LogicRegions::DrawQ7FrontierCrossOrNot_TriangleMesh()
 {
-    if (!DRAW_Q7_CROSS_OR_NOT_LINES_TRIANGLE_MESH || m_territories.Count() == 0)
+    if (!DRAW_Q7_CROSS_OR_NOT_LINES_TRIANGLE_MESH)
         return;
-    m_stCrossOrNotTM = {};
-    for (const std::vector<Vector2>& outline : BlockedOutlines())
-        AddBand(outline, m_settings.CellNormalOffsetRate * MaxOffset());
+    FindTerritoryFrontiers_InQ7_CrossOrNotVersion_TriangleMesh();
+    GenerateTerritoriesMesh_InQ7_CrossOrNotVersion_TriangleMesh();
+    DrawTerritoryFrontiers_InQ7_CrossOrNotVersion_TriangleMesh();
+}
 
-    GameObject& layer = m_lines.NewLayer(rimLayer);
-    for (std::size_t i = 0; i < m_stCrossOrNotTM.territoryMeshBorders.size(); ++i) {
-        AssetRef<Mesh> mesh = Make<Mesh>();
-        mesh->SetVertices(m_stCrossOrNotTM.territoryMeshBorders[i]);
-        mesh->SetColors(m_stCrossOrNotTM.territoryMeshColors[i]);
-        mesh->SetTriangles(m_stCrossOrNotTM.territoryTriangleIndices[i]);
-        m_lines.AddPiece(layer, contourName, std::move(mesh), &m_materials.TriangleMeshMat(), true);
+void LogicRegions::FindTerritoryFrontiers_InQ7_DoubleLinesVersion()
+{
+    ClearOffset();
+    const int count = m_territories.Count();
+    m_passLIDs.resize(count);
+    for (int territory = 0; territory < count; ++territory)
+        m_passLIDs[territory] = GetLIDByTID(territory);
+    m_regionPass.Run(m_cells.Mesh(), count, count, [&](const Cell& cell) { return LIDOf(cell); });
+}
+
+void LogicRegions::FindTerritoryFrontiers_InQ7_CrossOrNotVersion()
+{
+    ClearOffset();
+    m_crossOrNotPass.Run(m_cells.Mesh(), m_territories.Count(), 2, [](const Cell& cell) { return GetLocalLID(cell); });
+}
+
+void LogicRegions::GenerateTerritoriesMesh_InQ7_DoubleLinesVersion()
+{
+    m_LIDMeshes.clear();
+    m_mapTMToLID.clear();
+    for (const auto& [LID, color] : m_mapLIDToColor) {
+        if (m_territories.Get(LID)) {
+            Q7TestMeshGen_DoubleLinesVersion(m_LIDMeshes.emplace_back(), LID, true);
+            m_mapTMToLID.push_back(LID);
+        }
     }
 }
 
-void LogicRegions::AddBand(std::span<const Vector2> outline, float offset)
+void LogicRegions::GenerateTerritoriesMesh_InQ7_CrossOrNotVersion()
 {
-    std::vector<Vector3>& points = m_stCrossOrNotTM.territoryMeshBorders.emplace_back();
-    std::vector<Color32>& colors = m_stCrossOrNotTM.territoryMeshColors.emplace_back();
-    std::vector<std::uint32_t>& triangles = m_stCrossOrNotTM.territoryTriangleIndices.emplace_back();
+    Q7TestMeshGen_CrossOrNotVersion(m_stCrossOrNotTM, Blocked);
+}
+
+void LogicRegions::GenerateTerritoriesMesh_InQ7_CrossOrNotVersion_TriangleMesh()
+{
+    Q7TestMeshGen_CrossOrNotVersion_TriangleMesh(m_stCrossOrNotTM, Blocked);
+}
+
+void LogicRegions::Q7TestMeshGen_DoubleLinesVersion(TerritoryMesh& mesh, int LID, bool goAwayBehindFromNormalLine)
+{
+    mesh = {LID};
+    const float offset = m_settings.CellNormalOffsetRate * MaxOffset();
+    for (const std::vector<Vector2>& outline : OutlinesOf(m_regionPass, LID)) {
+        std::vector<Vector2> inset = outline;
+        for (std::size_t i = 0; goAwayBehindFromNormalLine && i < outline.size(); ++i) {
+            const Vector2 way = IntoCorner(outline, i) * offset;
+            const Cell* there = m_cells.Get(m_cells.Mesh().Find(outline[i] + way));
+            inset[i] += there && LIDOf(*there) == LID ? way : -way;
+        }
+        mesh.territoryMeshBorders.push_back(LineList(inset));
+    }
+}
+
+void LogicRegions::Q7TestMeshGen_CrossOrNotVersion(TerritoryMesh& mesh, int LID)
+{
+    mesh = {};
+    for (const std::vector<Vector2>& outline : OutlinesOf(m_crossOrNotPass, LID))
+        mesh.territoryMeshBorders.push_back(LineList(outline));
+}
+
+void LogicRegions::Q7TestMeshGen_CrossOrNotVersion_TriangleMesh(TerritoryMesh& mesh, int LID)
+{
+    mesh = {};
+    for (const std::vector<Vector2>& outline : OutlinesOf(m_crossOrNotPass, LID))
+        AddBand(mesh, outline, m_settings.CellNormalOffsetRate * MaxOffset());
+}
+
+void LogicRegions::AddBand(TerritoryMesh& mesh, std::span<const Vector2> outline, float offset) const
+{
+    std::vector<Vector3>& points = mesh.territoryMeshBorders.emplace_back();
+    std::vector<Color32>& colors = mesh.territoryMeshColors.emplace_back();
+    std::vector<std::uint32_t>& triangles = mesh.territoryTriangleIndices.emplace_back();
+    points.reserve(2 * outline.size());
+    colors.reserve(2 * outline.size());
+    triangles.reserve(6 * outline.size());
     for (std::uint32_t i = 0; i < outline.size(); ++i) {
         const Vector2 way = IntoCorner(outline, i) * offset;
         const Cell* there = m_cells.Get(m_cells.Mesh().Find(outline[i] + way));
@@ -166,13 +211,13 @@ void LogicRegions::AddBand(std::span<const Vector2> outline, float offset)
 void LogicRegions::Redraw()
 {
     if (DRAW_Q7_DOUBLE_LINES)
-        ShowDoubleLines();
-    if (DRAW_Q7_CROSS_OR_NOT_LINES && m_stCrossOrNotTM.territoryTriangleIndices.empty())
-        ShowRimLines();
+        DrawTerritoryFrontiers_InQ7_DoubleLinesVersion();
+    if (DRAW_Q7_CROSS_OR_NOT_LINES)
+        DrawTerritoryFrontiers_InQ7_CrossOrNotVersion();
     DrawQ7FrontierCrossOrNot_TriangleMesh();
 }
 
-void LogicRegions::ShowDoubleLines()
+void LogicRegions::DrawTerritoryFrontiers_InQ7_DoubleLinesVersion()
 {
     if (m_territories.Count() == 0)
         return;
@@ -185,9 +230,9 @@ void LogicRegions::ShowDoubleLines()
     }
 }
 
-void LogicRegions::ShowRimLines()
+void LogicRegions::DrawTerritoryFrontiers_InQ7_CrossOrNotVersion()
 {
-    if (m_territories.Count() == 0)
+    if (m_territories.Count() == 0 || !m_stCrossOrNotTM.territoryTriangleIndices.empty())
         return;
     // A copy of its own: its values are not those of the red frontiers.
     const AssetRef<Material> material = Make<Material>(*m_materials.GetFrontierColorMaterial({1, 0, 0}));
@@ -196,6 +241,20 @@ void LogicRegions::ShowRimLines()
     material->SetFloat("_LinePointBackRate", -0.06f);
     material->SetFloat("_Offset", -0.01f);
     ShowLines(m_lines.NewLayer(rimLayer), m_stCrossOrNotTM, material);
+}
+
+void LogicRegions::DrawTerritoryFrontiers_InQ7_CrossOrNotVersion_TriangleMesh()
+{
+    if (m_territories.Count() == 0)
+        return;
+    GameObject& layer = m_lines.NewLayer(rimLayer);
+    for (std::size_t i = 0; i < m_stCrossOrNotTM.territoryTriangleIndices.size(); ++i) {
+        AssetRef<Mesh> mesh = Make<Mesh>();
+        mesh->SetVertices(m_stCrossOrNotTM.territoryMeshBorders[i]);
+        mesh->SetColors(m_stCrossOrNotTM.territoryMeshColors[i]);
+        mesh->SetTriangles(m_stCrossOrNotTM.territoryTriangleIndices[i]);
+        m_lines.AddPiece(layer, contourName, std::move(mesh), &m_materials.TriangleMeshMat(), true);
+    }
 }
 
 void LogicRegions::ShowLines(GameObject& layer, const TerritoryMesh& mesh, const AssetRef<Material>& material)

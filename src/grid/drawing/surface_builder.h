@@ -13,6 +13,8 @@ class SurfaceBuilder
 {
 public:
     static constexpr std::size_t MostTriangles = 65500;   // in one mesh
+    /// An outline's point is dropped when its squared distance from an earlier one is less, in local units.
+    static constexpr double SQR_MIN_VERTEX_DIST = 4e-8;
 
     SurfaceBuilder(const GridSettings& settings, GridGround& ground) : m_settings(settings), m_ground(ground) {}
 
@@ -38,7 +40,7 @@ private:
     GridGround& m_ground;
     Area m_area;
     std::vector<float> m_heights;   // by the area's point numbers
-    PointSet m_kept{0.0002};        // an outline's point that lies nearer to another is dropped
+    PointSet m_kept{std::sqrt(SQR_MIN_VERTEX_DIST)};
 };
 
 }   // namespace grid

@@ -14,10 +14,52 @@ float PingPong(float value, float length)
 
 }   // namespace
 
-void GridSurfaces::CellAnimate(std::span<const int> indices, const FaderOptions& options)
+void GridSurfaces::CellAnimate(CellIndices cells, const FaderOptions& options)
 {
-    for (int index : std::vector(indices.begin(), indices.end()))   // a redraw may replace the caller's list
-        CellAnimate(index, options);
+    for (int index : cells)
+        Animate({SurfaceType::Cell, index}, options);
+}
+
+void GridSurfaces::CellFadeOut(CellIndices cells, const Color& color, float duration, int repetitions)
+{
+    CellAnimate(std::move(cells), {FADER_STYLE::FadeOut, color, duration, repetitions});
+}
+
+void GridSurfaces::CellColorTemp(CellIndices cells, const Color& color, float duration, int repetitions)
+{
+    CellAnimate(std::move(cells), {FADER_STYLE::ColorTemp, color, duration, repetitions});
+}
+
+void GridSurfaces::CellFlash(CellIndices cells, const Color& color, float duration, int repetitions,
+                             const Color& initialColor)
+{
+    CellAnimate(std::move(cells), {FADER_STYLE::Flash, color, duration, repetitions, initialColor});
+}
+
+void GridSurfaces::CellBlink(CellIndices cells, const Color& color, float duration, int repetitions,
+                             const Color& initialColor)
+{
+    CellAnimate(std::move(cells), {FADER_STYLE::Blink, color, duration, repetitions, initialColor});
+}
+
+void GridSurfaces::TerritoryFadeOut(int index, const Color& color, float duration, int repetitions)
+{
+    TerritoryAnimate(index, {FADER_STYLE::FadeOut, color, duration, repetitions});
+}
+
+void GridSurfaces::TerritoryColorTemp(int index, const Color& color, float duration)
+{
+    TerritoryAnimate(index, {FADER_STYLE::ColorTemp, color, duration});
+}
+
+void GridSurfaces::TerritoryFlash(int index, const Color& color, float duration, int repetitions)
+{
+    TerritoryAnimate(index, {FADER_STYLE::Flash, color, duration, repetitions});
+}
+
+void GridSurfaces::TerritoryBlink(int index, const Color& color, float duration, int repetitions)
+{
+    TerritoryAnimate(index, {FADER_STYLE::Blink, color, duration, repetitions});
 }
 
 void GridSurfaces::Animate(SurfaceId id, const FaderOptions& options)
@@ -71,6 +113,8 @@ void GridSurfaces::StepFader(Surface& surface)
         surface.ApplyMaterialToSurface(surface.customMaterial.Get());
         surface.Object()->SetActive(surface.customMaterial->MainColor().a > 0);
     }
+    if (surface.renderer && IsLit(surface.id))
+        ShowHighlight(surface);
     surface.fader.reset();
 }
 
@@ -97,9 +141,9 @@ void GridSurfaces::FinishFader(Surface* surface, float fadeOutDuration)
         StepFader(*surface);
 }
 
-void GridSurfaces::CellCancelAnimations(std::span<const int> indices, float fadeOutDuration)
+void GridSurfaces::CellCancelAnimations(CellIndices cells, float fadeOutDuration)
 {
-    for (int index : indices)
+    for (int index : cells)
         FinishFader(Find({SurfaceType::Cell, index}), fadeOutDuration);
 }
 
@@ -132,10 +176,8 @@ GameObject* GridSurfaces::Highlight(SurfaceId id, bool refreshGeometry)
                                            : m_materials.GetColoredTexturedMaterial(id.type, {}, nullptr, false);
         GenerateRegionSurface(surface, *own, TexturePlacement(surface.placement));
     }
-    if (surface.renderer) {
-        surface.Object()->SetActive(true);
+    if (surface.renderer)
         ShowHighlight(surface);
-    }
     m_highlightFadeStart = Time::Now();
     return surface.Object();
 }
@@ -145,6 +187,7 @@ void GridSurfaces::ShowHighlight(Surface& surface)
     Material& material = m_materials.HudMaterial(surface.id.type);
     material.SetMainTexture(surface.customMaterial ? surface.customMaterial->MainTexture() : nullptr);
     surface.ApplyMaterialToSurface(&material);
+    surface.Object()->SetActive(true);
 }
 
 void GridSurfaces::HideHighlight(SurfaceType type)

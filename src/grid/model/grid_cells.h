@@ -60,6 +60,7 @@ public:
     const Cell* CellGetAtPosition(int column, int row) const;
     /// Outside the grid it clamps, or wraps once. An irregular grid warns.
     int CellGetIndex(int row, int column, bool clampToBorders = true) const;
+    int CellGetIndex(const Cell* cell) const { return cell ? cell->index : -1; }
     const Cell* CellGetWithTag(int tag) const;
     /// Looks at only as many cells as the array is long. Returns how many it wrote.
     int CellGetFromGroup(int group, std::span<int> indices) const;

@@ -33,6 +33,7 @@ struct GridChanges
         if (issueRedraw != RedrawType::Full)
             issueRedraw = type;
     }
+    void MakeIssueRedrawFullForOuter() { Request(RedrawType::Full); }
     bool IsPending() const { return needGenerateMap || issueRedraw != RedrawType::None; }
 
     // Whoever raises one of these must expect that cells and territories are others afterwards, or that the grid is gone.

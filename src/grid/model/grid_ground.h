@@ -60,6 +60,7 @@ public:
     float HeightAt(Vector2 local) const;
     /// The point on the ground.
     Vector3 GetWorldSpacePosition(Vector2 local) const;
+    Vector3 GetWorldSpacePositionForOuter(Vector2 local) const { return GetWorldSpacePosition(local); }
     /// The box between the points on the ground under two opposite corners.
     Bounds GetWorldSpaceBounds(const Rect& local) const;
     /// The vertex, in local space, of a line or surface at this height: moved along the normal by `gridNormalOffset`.

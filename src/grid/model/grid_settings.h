@@ -134,6 +134,7 @@ struct GridSettings
     int gridMeshDepthOffset = -1;   // below 0: toward the camera
     int gridSurfaceDepthOffset = -1;
     int gridSurfaceDepthOffsetTerritory = -1;
+    static constexpr auto gridDepthOffset = &GridSettings::gridMeshDepthOffset;   // its older name
     AssetRef<Texture> canvasTexture;   // a surface with this texture shows its part of it, as spread over the grid
     std::vector<AssetRef<Texture>> textures;   // cells name them by number, from 1
 

@@ -26,12 +26,21 @@ public:
     void FindTerritoryFrontiers();
     /// Places the outlines in local space.
     void UpdateTerritoryBoundaries();
+    /// Both of those, now.
+    void UpdateTerritoryForOuter() { FindTerritoryFrontiers(); }
+    /// Has nothing to do: a territory holds its index.
+    void ForceMakeTerritoryLookupUpdate() {}
 
     int Count() const { return static_cast<int>(m_territories.size()); }
     std::span<Territory> All() { return m_territories; }
     std::span<const Territory> All() const { return m_territories; }
     const Territory* Get(int index) const { return index >= 0 && index < Count() ? &m_territories[index] : nullptr; }
     Territory* Get(int index) { return const_cast<Territory*>(std::as_const(*this).Get(index)); }
+    /// -1 for null, and for one of another grid.
+    int TerritoryGetIndex(const Territory* territory) const
+    {
+        return territory && Get(territory->index) == territory ? territory->index : -1;
+    }
     /// By the area of their rectangles, the smallest first.
     std::span<const int> sortedTerritories() const { return m_sorted; }
 
@@ -55,6 +64,11 @@ public:
     std::span<const int> TerritoryGetNeighbours(int index) const;
     /// Its cells that touch the other territory, or any other cell for -1, in place of what the list held.
     int TerritoryGetFrontierCells(int index, int otherIndex, std::vector<int>& cellIndices) const;
+    int TerritoryGetFrontierCells(int index, std::vector<int>& cellIndices) const
+    {
+        return TerritoryGetFrontierCells(index, -1, cellIndices);
+    }
+    /// The first whose outline holds the point.
     const Territory* TerritoryGetAtPosition(Vector3 position, bool worldSpace = false) const;
     /// Among irregular cells, only those of the territory count; below 0: all do.
     const Cell* GetCellAtPoint(Vector3 position, bool worldSpace, int territoryIndex) const;

@@ -73,9 +73,10 @@ std::optional<std::vector<int>> GridPaths::FindNicePath(int cellIndexStart, int 
     if (way.empty())
         return way;
 
-    const Vector3 scale = m_ground.Object().Transform().LocalScale();
-    const float findMeter =
-        0.5f * std::min(scale.x / float(m_settings.columnCount), scale.y / float(m_settings.rowCount));
+    // Half a cell, in the world: a longer step would jump over blocked cells.
+    const Vector2 world = m_ground.WorldScale(), scale = m_cells.Mesh().GetPlacement().scale;
+    const float findMeter = 0.5f * std::min(world.x * scale.x / float(m_cells.Mesh().Columns()),
+                                            world.y * scale.y / float(m_cells.Mesh().Rows()));
     std::vector<int> turns;
     int from = cellIndexStart, lastSeen = -1;
     for (int cell : way) {
@@ -100,8 +101,8 @@ bool GridPaths::IsStraightP2P(int from, int to, int startOfWay, float findMeter)
     Vector3 way = m_cells.CellGetPosition(to) - start;
     way.y = 0;
     const Vector3 step = way.Normalized() * findMeter;
-    const float steps = std::abs(findMeter) > 1e-6f ? way.Length() / findMeter : 0;
-    for (int i = 1; i <= Narrow<int>(std::min(steps, 1e6f)) + 1; ++i) {
+    const int samples = 1 + (findMeter > 1e-6f ? Narrow<int>(std::min(way.Length() / findMeter, 1e6f)) : 0);
+    for (int i = 1; i <= samples; ++i) {
         const Cell* cell = m_cells.CellGetAtPosition(start + step * float(i), true);
         if (cell && !cell->canCross && cell->index != startOfWay)
             return false;
@@ -172,6 +173,13 @@ int GridPaths::CellGetNeighbours(int index, std::vector<int>& cellIndices, const
         cellIndices.push_back(target);
     }
     return static_cast<int>(cellIndices.size());
+}
+
+std::vector<int> GridPaths::CellGetNeighbours(int index, const PathOptions& options, int maxResultsCount)
+{
+    std::vector<int> cells;
+    CellGetNeighbours(index, cells, options, maxResultsCount);
+    return cells;
 }
 
 std::optional<std::vector<int>> GridPaths::CellGetNeighboursWithinRange(int index, int minSteps, int maxSteps,

@@ -43,6 +43,7 @@ public:
     /// The cells that can be reached in `options.maxSteps` steps, from the outside in. Returns their number.
     int CellGetNeighbours(int index, std::vector<int>& cellIndices, const PathOptions& options,
                           int maxResultsCount = INT_MAX);
+    std::vector<int> CellGetNeighbours(int index, const PathOptions& options, int maxResultsCount = INT_MAX);
     /// The cells no farther than `maxSteps` whose way has at least `minSteps`. None for a bad index.
     std::optional<std::vector<int>> CellGetNeighboursWithinRange(int index, int minSteps, int maxSteps,
                                                                  int cellGroupMask = -1, int maxCost = -1);
