@@ -8,15 +8,19 @@ constexpr const char* doubleLinesLayer = "Territories_inQ7";
 constexpr const char* rimLayer = "Territories_inQ7_canCrossOrNot";
 constexpr const char* contourName = "flayer_inQ7";
 
-/// The sum of the directions to a point's two neighbours, which leads into its corner. On a straight run, the normal.
-Vector2 IntoCorner(std::span<const Vector2> outline, std::size_t i)
+/// For each point the sum of the directions to its two neighbours, which leads into its corner; on a straight run, the
+/// normal. Times `length`.
+std::vector<Vector2> IntoCorners(std::span<const Vector2> outline, float length)
 {
-    auto toward = [&](std::size_t other) {
-        const Vector2 way = outline[other] - outline[i];
-        return way.SquaredLength() > 0 ? way / way.Length() : way;
-    };
-    const Vector2 back = toward(i > 0 ? i - 1 : outline.size() - 1), on = toward(i + 1 < outline.size() ? i + 1 : 0);
-    return (back + on).SquaredLength() > 1e-4f ? back + on : Vector2{-on.y, on.x};
+    auto direction = [](Vector2 way) { return way.SquaredLength() > 0 ? way * (1 / way.Length()) : way; };
+    std::vector<Vector2> ways(outline.size());
+    Vector2 in = direction(outline.front() - outline.back());
+    for (std::size_t i = 0; i < outline.size(); ++i) {
+        const Vector2 out = direction(outline[i + 1 < outline.size() ? i + 1 : 0] - outline[i]);
+        ways[i] = ((out - in).SquaredLength() > 1e-4f ? out - in : Vector2{-out.y, out.x}) * length;
+        in = out;
+    }
+    return ways;
 }
 
 }   // namespace
@@ -66,12 +70,6 @@ void LogicRegions::EnsureOffset()
     const CellSide& side = mesh.Layout().sides[mesh.Layout().SidesOf(cell->index)[0]];
     const Vector2 start = mesh.ScaledCorner(side.start), end = mesh.ScaledCorner(side.end);
     m_measure = {m_cells.Generation(), mesh.GetPlacement(), std::max(end.x - start.x, end.y - cell->scaledCenter.y)};
-}
-
-int LogicRegions::LIDOf(const Cell& cell) const
-{
-    return cell.territoryIndex >= 0 && cell.territoryIndex < std::ssize(m_passLIDs) ? m_passLIDs[cell.territoryIndex]
-                                                                                    : -1;
 }
 
 std::vector<std::vector<Vector2>> LogicRegions::OutlinesOf(FrontierPass& pass, int group) const
@@ -126,10 +124,11 @@ void LogicRegions::FindTerritoryFrontiers_InQ7_DoubleLinesVersion()
 {
     ClearOffset();
     const int count = m_territories.Count();
-    m_passLIDs.resize(count);
+    std::vector<int> LIDs(count);
     for (int territory = 0; territory < count; ++territory)
-        m_passLIDs[territory] = GetLIDByTID(territory);
-    m_regionPass.Run(m_cells.Mesh(), count, count, [&](const Cell& cell) { return LIDOf(cell); });
+        LIDs[territory] = GetLIDByTID(territory);
+    m_regionPass.Run(m_cells.Mesh(), count, count,
+                     [&](const Cell& cell) { return cell.territoryIndex >= 0 ? LIDs[cell.territoryIndex] : -1; });
 }
 
 void LogicRegions::FindTerritoryFrontiers_InQ7_CrossOrNotVersion()
@@ -164,14 +163,13 @@ void LogicRegions::Q7TestMeshGen_DoubleLinesVersion(TerritoryMesh& mesh, int LID
 {
     mesh = {LID};
     const float offset = m_settings.CellNormalOffsetRate * MaxOffset();
-    for (const std::vector<Vector2>& outline : OutlinesOf(m_regionPass, LID)) {
-        std::vector<Vector2> inset = outline;
-        for (std::size_t i = 0; goAwayBehindFromNormalLine && i < outline.size(); ++i) {
-            const Vector2 way = IntoCorner(outline, i) * offset;
-            const Cell* there = m_cells.Get(m_cells.Mesh().Find(outline[i] + way));
-            inset[i] += there && LIDOf(*there) == LID ? way : -way;
+    for (std::vector<Vector2>& outline : OutlinesOf(m_regionPass, LID)) {
+        const std::vector<Vector2> ways = IntoCorners(outline, goAwayBehindFromNormalLine ? offset : 0);
+        for (std::size_t i = 0; i < outline.size(); ++i) {
+            const int there = m_cells.Mesh().Find(outline[i] + ways[i]);
+            outline[i] += ways[i] * (m_regionPass.GroupOf(there) == LID ? 1.0f : -1.0f);
         }
-        mesh.territoryMeshBorders.push_back(LineList(inset));
+        mesh.territoryMeshBorders.push_back(LineList(outline));
     }
 }
 
@@ -197,8 +195,9 @@ void LogicRegions::AddBand(TerritoryMesh& mesh, std::span<const Vector2> outline
     points.reserve(2 * outline.size());
     colors.reserve(2 * outline.size());
     triangles.reserve(6 * outline.size());
+    const std::vector<Vector2> ways = IntoCorners(outline, offset);
     for (std::uint32_t i = 0; i < outline.size(); ++i) {
-        const Vector2 way = IntoCorner(outline, i) * offset;
+        const Vector2 way = ways[i];
         const Cell* there = m_cells.Get(m_cells.Mesh().Find(outline[i] + way));
         const Vector2 inward = (there && !there->canCross ? way : -way) * m_settings.territoryFrontiersThickness;
         points.insert(points.end(), {OnGround(outline[i] + inward), OnGround(outline[i] - inward)});

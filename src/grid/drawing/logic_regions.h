@@ -89,8 +89,6 @@ private:
     };
 
     static int GetLocalLID(const Cell& cell) { return cell.canCross ? Crossable : Blocked; }
-    /// As the last pass knew it; -1 for none.
-    int LIDOf(const Cell& cell) const;
     /// The closed ones, in local space; none for a group that the pass doesn't have.
     std::vector<std::vector<Vector2>> OutlinesOf(FrontierPass& pass, int group) const;
     Vector3 OnGround(Vector2 point) const { return {point.x, point.y, -m_ground.HeightAt(point)}; }
@@ -109,7 +107,6 @@ private:
     std::vector<std::pair<int, Color>> m_mapLIDToColor;
     std::vector<TerritoryMesh> m_LIDMeshes;
     std::vector<int> m_mapTMToLID;
-    std::vector<int> m_passLIDs;   // by territory
     std::optional<CellMeasure> m_measure;
     TerritoryMesh m_stCrossOrNotTM;
     FrontierPass m_regionPass;

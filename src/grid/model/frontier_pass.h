@@ -35,6 +35,8 @@ public:
     /// In the order of their later cells.
     const std::vector<Frontier>& Frontiers() const { return m_frontiers; }
     int GroupCount() const { return static_cast<int>(m_connectors.size()); }
+    /// As the last run found it; -1 for none, and for an index that names no cell.
+    int GroupOf(int cell) const { return cell >= 0 && cell < std::ssize(m_members) ? m_members[cell].group : -1; }
     /// Holds the group's outline, in unit space.
     Connector& ConnectorOf(int group) { return m_connectors[group]; }
 
@@ -47,10 +49,11 @@ private:
     };
 
     void Walk(const CellMesh& mesh, int groupCount);
-    void Add(const CellMesh& mesh, const Frontier& frontier);
+    void Connect(const Frontier& frontier, const Segment& segment);
 
     std::vector<Member> m_members;   // by cell
     std::vector<Frontier> m_frontiers;
+    std::vector<Segment> m_segments;   // by frontier
     std::vector<Connector> m_connectors;
 };
 
