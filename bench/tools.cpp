@@ -14,13 +14,14 @@ using namespace engine;
 namespace {
 
 // The record's fields, but for its list, so that the class record and the baselines name the same ones.
+// clang-format off
 #define FIELDS(F)                                                                                                      \
-    F(int, id)                                                                                                         \
-    F(std::string, name) F(float, speed) F(bool, isBoss) F(int, level) F(Vector3, home) F(double, gold)                \
-        F(std::string, title) F(int, health) F(int, mana) F(float, range) F(float, scale) F(bool, flies)               \
-            F(std::int64_t, owner) F(std::string, model) F(Vector3, size) F(int, camp) F(float, turn)                  \
-                F(double, weight) F(std::string, voice) F(int, loot) F(bool, swims) F(float, sight) F(int, armour)     \
-                    F(Vector2, icon) F(int, skill) F(float, delay) F(std::string, script) F(int, flags)
+    F(int, id) F(std::string, name) F(float, speed) F(bool, isBoss) F(int, level) F(Vector3, home) F(double, gold)     \
+    F(std::string, title) F(int, health) F(int, mana) F(float, range) F(float, scale) F(bool, flies)                   \
+    F(std::int64_t, owner) F(std::string, model) F(Vector3, size) F(int, camp) F(float, turn) F(double, weight)        \
+    F(std::string, voice) F(int, loot) F(bool, swims) F(float, sight) F(int, armour) F(Vector2, icon) F(int, skill)    \
+    F(float, delay) F(std::string, script) F(int, flags)
+// clang-format on
 
 struct Drop
 {

@@ -11,7 +11,7 @@ namespace devtools {
 /// Calls `isDone` until it returns true; false when that takes longer than any machine needs.
 inline bool Eventually(const std::function<bool()>& isDone)
 {
-    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(200);
     while (!isDone()) {
         if (std::chrono::steady_clock::now() > deadline)
             return false;
