@@ -94,8 +94,10 @@ void NavSample::Describe(ClassRecord<NavSample>& c)
 
 void NavSample::Start()
 {
-    if (!Debugrendermeshmaterial)
+    if (!Debugrendermeshmaterial) {
         Debugrendermeshmaterial = Make<Material>(Shader::Find("Custom/SFX/AlphaBlend"));
+        Debugrendermeshmaterial->SetFloat("_DepthBias", 2e-5f);   // on flat ground the mesh lies in that very plane
+    }
     Dbgrendermesh->CreateGameObject(ObjectName, Debugrendermeshmaterial);
 }
 

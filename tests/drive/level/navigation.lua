@@ -60,6 +60,15 @@ view.fromAbove()
 driver.wait()
 holes(false, true)
 
+-- It doesn't flicker against flat ground.
+local ground = GameObject.CreatePrimitive(Primitive.Plane)
+require("paint")(ground, "Unlit", 0, 0, 0)
+view.lens.orthographic = false
+view.eye.position, view.eye.eulerAngles = u.v(-2, 10, -13), u.v(37, 0, 0)
+driver.wait()
+for y = -0.4, 0.4, 0.01 do view.shows(0, y, walkable) end
+ground:DestroyImmediate()
+
 sampler.MapAcc = 10
 sampler:StartRobot()
 local points, heights = sampler.PathMap, {}

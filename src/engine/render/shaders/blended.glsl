@@ -6,11 +6,13 @@
 #pragma value _DstBlend 10
 #pragma value _ZWrite 0
 #pragma value _Color 1 1 1 1
+#pragma value _DepthBias 0
 #pragma texture _MainTex
 
 #ifdef VERTEX
 uniform vec4 _MainTex_ST;
 uniform vec4 _Color;
+uniform float _DepthBias;   // of the depth range -1 to 1; a little lets it win against a surface that it lies in
 out vec2 textureUv;
 out vec4 shade;
 
@@ -19,6 +21,7 @@ void main()
     textureUv = uv.xy * _MainTex_ST.xy + _MainTex_ST.zw;
     shade = color * _Color;
     Place(ToWorld(position));
+    gl_Position.z -= _DepthBias * gl_Position.w;
 }
 #endif
 
