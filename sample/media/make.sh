@@ -20,15 +20,26 @@ render banks/brook.ogg "anoisesrc=d=6:c=pink:r=22050:seed=1, highpass=500, lowpa
     tremolo=7:0.35, tremolo=2.5:0.25, volume=1.5"
 
 # The music, 16 s: plucked notes of a pentatonic scale, two a second, over a bass that changes every four seconds.
-degree="mod(floor(2*t)*floor(2*t)+3*floor(t/2),7)"
-note="sin(2*PI*294*pow(2,floor(12*$degree/5)/12)*t)*exp(-7*mod(t,0.5))*min(1,150*mod(t,0.5))"
-bass="sin(2*PI*if(mod(floor(t/4),2),110,147)*t)*sin(PI*mod(t,4)/4)"
-render banks/music.ogg "aevalsrc='0.22*$note+0.1*$bass|0.16*$note+0.13*$bass':d=16:s=22050"
+# music KEYNOTE: in hertz.
+music() {
+    local degree="mod(floor(2*t)*floor(2*t)+3*floor(t/2),7)"
+    local note="sin(2*PI*$1*pow(2,floor(12*$degree/5)/12)*t)*exp(-7*mod(t,0.5))*min(1,150*mod(t,0.5))"
+    local bass="sin(2*PI*if(mod(floor(t/4),2),110,147)*t)*sin(PI*mod(t,4)/4)"
+    render banks/music.ogg "aevalsrc='0.22*$note+0.1*$bass|0.16*$note+0.13*$bass':d=16:s=22050"
+}
+music 294
 
 cp "$here"/*.json banks
 for bank in Init valley; do
     "$PACK" bank banks/$bank.json assets/Audio/GeneratedSoundBanks/Android/$bank.bnk
 done
+bash "$here/bank_index.sh" assets/Audio/GeneratedSoundBanks/Android 1
+
+# Version 2 has the tune a fifth higher.
+rm banks/music.ogg
+music 441
+mkdir version2
+"$PACK" bank banks/valley.json version2/valley.bnk
 
 # The movie on the board: a flight into the Mandelbrot set, with a soft chord.
 render assets/movies/board.mp4 "mandelbrot=s=320x180:r=20:maxiter=200:end_scale=0.05:end_pts=120, format=yuv420p;

@@ -8,6 +8,7 @@
 #include "resources/loading/res_cache_man.h"
 #include "world/camera/main_camera.h"
 #include "world/camera/shake/camera_shake_mgr.h"
+#include "startup/program_update.h"
 
 namespace client {
 
@@ -74,14 +75,20 @@ bool ECGame::InitAFilePacks()
         AFileWrapper::exp_af_SetKeepFullPath(each.layer, false);
     }
 
+    const bool preview = startup::ProgramUpdate::GetPreviewSwitch();
     for (const std::string folder : native::GamePackages) {
         std::string file = "package/" + folder + ".png";
+        if (preview && !AFileWrapper::af_OpenFilePackage(PreviewLayer, file, folder)) {
+            Log::Error("Failed to open preview package: " + file);
+            return false;
+        }
         if (!AFileWrapper::af_OpenFilePackage(AssetsLayer, file, folder) && !EntryPointSettings::SepFile) {
             Log::Error("Failed to open resource package: " + file);
             return false;
         }
         AFileWrapper::af_OpenFilePackage(ShippedLayer, file, folder);
     }
+    PreviewState = preview;
     Log::Message("success to open pck");
     return true;
 }

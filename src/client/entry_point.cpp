@@ -25,8 +25,9 @@
 #include "script/lua_static.h"
 #include "script/native_runtime.h"
 #include "script/script_registry.h"
+#include "startup/local_data.h"
+#include "startup/program_update.h"
 #include "startup/sdk/advert_sdk.h"
-#include "startup/update_message_box.h"
 
 #include <charconv>
 
@@ -59,7 +60,6 @@ void EntryPoint::Describe(ClassRecord<EntryPoint>& c)
     c.StaticField("patchWebUrl", &patchWebUrl).StaticField("serverWebUrl", &serverWebUrl);
     c.StaticField("NoProgramUpdate", &NoProgramUpdate).StaticField("NoResourceUpdate", &NoResourceUpdate);
     c.StaticField("NoAudioUpdate", &NoAudioUpdate);
-    c.StaticField("AcceptUpdateQuestions", &startup::UpdateMessageBox::AcceptUpdateQuestions);
     c.StaticField("UserName", &UserName).StaticField("Password", &Password);
     c.StaticField("ServerIP", &ServerIP).StaticField("ServerPort", &ServerPort).StaticField("ServerID", &ServerID);
     c.StaticField("SepFile", &SepFile).StaticField("AssetsPath", &AssetsPath).StaticField("LuaPath", &LuaPath);
@@ -154,6 +154,10 @@ void EntryPoint::Created()
     foundation::MainThreadTask::Init();
     EntryPointCache::LastUpdateTime = ECUtility::GetTime();
     EntryPointCache::LastResumeTime = EntryPointCache::LastUpdateTime - 10;   // not "just resumed" at the start
+    startup::RecoveryClient::Requested().Add([] {
+        if (EntryPoint* self = Instance())
+            self->RecoveryClient();
+    });
     m_sequence = StartJob(InitGameCoroutine());
 }
 
@@ -177,7 +181,7 @@ void EntryPoint::SetupPath()
     else if (isRelative(AssetsPath))
         AssetsPath = folders.data + "/" + AssetsPath;
     Log::Message("AssetsPath: " + AssetsPath);
-    ClaimAssetsFolder();
+    startup::ClaimAssetsFolder();
 
     foundation::StreamingAssetHelper::SetDebugBaseDir(AssetsPath);
     resources::AFileWrapper::PckDebugDir = AssetsPath + "/pck";
@@ -218,6 +222,16 @@ void EntryPoint::ResetTimer(int id)
 {
     m_TimerList.ResetTimer(id);
     m_LateTimerList.ResetTimer(id);
+}
+
+bool EntryPoint::IsEvaluation()
+{
+    return ForceEvaluation || startup::ProgramUpdate::IsEvaluation();
+}
+
+bool EntryPoint::IsEvaluationUpdate()
+{
+    return startup::ProgramUpdate::IsEvaluationUpdate();
 }
 
 std::string EntryPoint::GetIP(ADDRESSFAM family)

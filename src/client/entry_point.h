@@ -64,14 +64,15 @@ public:
     /// to show.
     void DestroyGameUpdateBackgroundDialog();
 
-    /// Empties the asset folder, but for files that end in ".sv", and quits once the player has seen that. Throws when
-    /// the folder isn't the client's own, or when something in it can't be deleted.
+    /// Ends the update, empties the asset folder, but for files that end in ".sv", and quits once the player has seen
+    /// that. Throws when the folder isn't the client's own, or when something in it can't be deleted.
     void RecoveryClient();
 
     /// Fetches a platform configuration into a file, which counts from then on in place of the shipped one.
     void StartDownloadPlatformConfig(const std::string& webUrl, const std::string& filePath);
 
-    static bool IsEvaluation() { return ForceEvaluation; }
+    static bool IsEvaluation();
+    static bool IsEvaluationUpdate();
     static bool IsForceGuest() { return ForceGuest; }
 
     /// The device's address in the local network; "" when it has none of this family.
@@ -97,7 +98,6 @@ private:
     void MakeScripts();
     static void ApplyOverrides(EntryPoint& self);
     static void SetupPath();
-    static void ClaimAssetsFolder();
     static void SetupEntryPointConfig();
     void ReleaseAll();
     void ProvideEventToLua();

@@ -59,10 +59,11 @@ constexpr const char* usage = R"(client [options]
   -batchmode             no window either, and the log goes to the server of --consoleoutput
   --consoleoutput H:P    that server's host and port, see docs/tools.md
   --size WxH             the picture's size in pixels, 1280x720 unless given
-  --frames N             end after N frames; those of an update don't count
+  --frames N             end after N frames; those in which an update works don't count
   --picture FILE         write the last frame as a PNG file
   --gizmos               paint the lines of markers and other tools over the picture, see docs/tools.md
   --drive FILE.lua       let a script play the client, see docs/driver.md
+  --early                that script begins after frame 0, before the start-up sequence goes on
   --help                 this text
 )";
 
@@ -74,6 +75,7 @@ struct Options
 {
     bool help = false;
     bool headless = false;
+    bool early = false;
     int width = 1280;
     int height = 720;
     std::int64_t frames = 0;   // 0: until somebody ends it
@@ -100,6 +102,8 @@ Options ReadOptions(int argc, char** argv)
         } else if (option == "--consoleoutput") {
             if (i + 1 < argc)   // without an address the log stream warns
                 devtools::ConsoleOutput::ReadAddress(value());
+        } else if (option == "--early") {
+            options.early = true;
         } else if (option == "--set") {
             EntryPoint::Override(value());
         } else if (option == "--assets") {
@@ -130,6 +134,8 @@ Options ReadOptions(int argc, char** argv)
             throw std::invalid_argument("unknown option " + option);
         }
     }
+    if (options.early && options.drive.empty())
+        throw std::invalid_argument("--early needs --drive");
     return options;
 }
 
@@ -185,12 +191,12 @@ int Run(const Options& options)
         Window::Open("Client", options.width, options.height);
     if (options.frames > 0) {
         Frame::On(Phase::End, [last = options.frames]() mutable {
-            last += startup::GameUpdateManager::IsUpdating();
+            last += startup::GameUpdateManager::IsWorking();
             if (Frame::Number() < last)
                 return;
             const EntryPoint* client = EntryPoint::Instance();
             bool gaveUp = client && client->HasSequenceEnded() && !client->IsStarted();
-            Frame::Quit(gaveUp ? failedToStart : 0);
+            Frame::Quit(gaveUp || startup::GameUpdateManager::IsUpdating() ? failedToStart : 0);
         });
     }
 
@@ -203,7 +209,7 @@ int Run(const Options& options)
     if (!LoadScene("start"))
         return failedToStart;
     devtools::LuaConsole::Start();
-    int exitCode = options.drive.empty() ? RunFrames(inRealTime) : devtools::Driver::Run(options.drive);
+    int exitCode = options.drive.empty() ? RunFrames(inRealTime) : devtools::Driver::Run(options.drive, options.early);
     if (!options.picture.empty())
         Display::Save(options.picture);
     return exitCode;

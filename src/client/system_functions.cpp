@@ -7,7 +7,6 @@
 #include "engine/device/device.h"
 #include "engine/files/app_folders.h"
 #include "engine/files/digest.h"
-#include "engine/files/file.h"
 #include "engine/files/preferences.h"
 #include "foundation/platform/ec_platform_info.h"
 #include "foundation/platform/platform_config.h"
@@ -87,18 +86,6 @@ int GenRandomSeed()
     return bytes[0] | bytes[1] << 8 | bytes[2] << 16 | (bytes[3] & 0x7f) << 24;
 }
 
-/// For the next start. A device that can't write it keeps the old one.
-void SetPreviewSwitch(bool isOn)
-{
-    try {
-        const std::string folder = EntryPointParam::AssetsPath() + "/UserData";
-        Folder::Create(folder);
-        File::Write(folder + "/previewswitch", isOn ? "true" : "false");
-    } catch (const std::system_error& error) {
-        Log::Warning(std::string("the preview switch: ") + error.what());
-    }
-}
-
 void RequestStoragePermission()
 {
     for (const char* permission :
@@ -139,7 +126,6 @@ void DescribeSettings(FunctionTable& table)
         .Function("IsEvaluation", &EntryPoint::IsEvaluation)
         .Function("IsForceGuest", &EntryPoint::IsForceGuest)
         .Function("GetProxySDK", [] { return EntryPointSettings::proxySDK; })
-        .Function("SetPreviewSwitch", SetPreviewSwitch)
         .Function("GetPreviewState", [] { return ECGame::Instance().PreviewState; })
         .Function("SetNeedUpdateWirelessNetwork",
                   [](bool isNeeded) { EntryPointCache::isNeedUpdateWirelessNetwork = isNeeded; });

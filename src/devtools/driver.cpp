@@ -263,12 +263,11 @@ void Driver::Register(lua_State* L)
     wLua::L->DoString(deviceChunk, "driver");
 }
 
-int Driver::Run(const std::string& file)
+int Driver::Run(const std::string& file, bool isEarly)
 {
     try {
-        do {
+        for (bool goesOn = !isEarly; goesOn; goesOn = state->startUp.isRunning())
             RunFrame(state->startUp.needsRealTime());
-        } while (state->startUp.isRunning());
     } catch (const ScriptEnd&) {
         // A client that gives up at its start still has a log to look at.
     }

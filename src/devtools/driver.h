@@ -26,9 +26,9 @@ public:
     /// Gives scripts the table `driver`, before the first of them runs.
     static void Register(lua_State* L);
 
-    /// Runs the start-up sequence to its end, then the script. The answer is the program's exit code: 1 for an error in
-    /// the script, 2 for a client that quits before the script is over.
-    static int Run(const std::string& file);
+    /// Runs the start-up sequence to its end, unless `isEarly`, then the script. Returns the program's exit code: 1 for
+    /// an error in the script, 2 for a client that quits before the script is over.
+    static int Run(const std::string& file, bool isEarly);
 };
 
 }   // namespace devtools

@@ -1,33 +1,45 @@
 #include "startup/game_update_manager.h"
 
+#include "engine/assets/asset_library.h"
 #include "engine/assets/resources.h"
 #include "engine/assets/text_asset.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
-#include "foundation/platform/platform_config.h"
+#include "engine/core/scene/scene.h"
+#include "engine/files/file.h"
 #include "foundation/start_up_object.h"
-#include "net/dir_client.h"
-#include "net/fetch.h"
+#include "startup/audio_update.h"
+#include "startup/local_data.h"
 #include "startup/resource_update.h"
+#include "startup/screens/ec_update_ui_manager.h"
+#include "startup/screens/sleep_control.h"
+#include "startup/screens/update_message_box.h"
+#include "startup/sdk/publisher_sdk.h"
+#include "startup/update_texts.h"
 
 namespace startup {
 
-using namespace engine;
+using foundation::StartUpObject;
+using script::EntryPointSettings;
 
 namespace {
 
-constexpr float indexTimeout = 30;   // seconds
-
-/// Into the directory information. Without it the patch engine tries once more, and tells why it fails.
-Job FetchVersionList()
+/// To the publisher's event log.
+void ReportEvent(const char* eventName, const char* objectName)
 {
-    const std::string address = RequireAttribute(foundation::PlatformConfig::GetResourceUpdateConfig(), "address");
-    Job fetch = net::Fetch(address + "/version.txt" + net::TimeQuery(), [](const WebRequest& list) {
-        net::DirClient::Instance().Info().versionList_str = list.Text();
-    });
-    const float start = Time::UnscaledNow();
-    while (fetch.Step() && Time::UnscaledNow() - start < indexTimeout)
-        co_await NextFrame();
+    ZVSDKPlatform::GetSdkInterface().LogOnEventCustomize(eventName, objectName);
+}
+
+/// Throws when the text has none.
+int MiddleNumber(std::string_view version)
+{
+    return ParseInt(SplitText(version, '.').at(1)).value();
+}
+
+/// Of the patcher's version file, whose second line is "res:1.5.3". Throws when it has none.
+int PatchedMiddleNumber(std::string_view text)
+{
+    return text.empty() ? 0 : MiddleNumber(SplitText(SplitText(text, '\n').at(1), ':').at(1));
 }
 
 }   // namespace
@@ -55,15 +67,48 @@ GameUpdateManager::GameUpdateManager()
 Job GameUpdateManager::UpdateRoutine()
 {
     const Updating updating;
+    const bool skipsProgram = EntryPointSettings::NoProgramUpdate;
+    const Handle<UIPanelUpdate> panel = &UIPanelUpdate::Open();
+
+    ReportEvent("gameupdate", "download addr url");
+    auto programResult = ProgramUpdate::ProgramsUpdateRetcode::NotSuccess;
+    co_await ProgramUpdate::GetDirInfoCoroutine(panel, programResult);
+
+    ReportEvent("ProgramUpdate", "doing");
+    ProgramUpdate::MaintenanceInfo maintenance;
+    if (!skipsProgram)
+        co_await ProgramUpdate::UpdateCoroutine(panel, programResult, maintenance);
+    co_await ResourceUpdate::ShowMaintenanceInfo(panel, maintenance);
+
+    DeletePersistentDataIfNecessary();
+
+    ReportEvent("ResourceUpdate", "begin");
+    bool stageResult = false;
+    co_await ResourceUpdate::UpdateCoroutine(panel, StartUpObject::IsNoResourceUpdate(), stageResult);
+
+    ReportEvent("AudioUpdate", "begin");
+    co_await AudioUpdate::UpdateCoroutine(panel, EntryPointSettings::NoAudioUpdate);
+
+    ECUpdateUIManagerInstance::Value().Destroy();
+    AssetLibrary::Sweep();
+    ReportEvent("GameUpdate", "Finish");
+}
+
+bool GameUpdateManager::IsWorking()
+{
+    return s_isUpdating && !Scene::FindComponent<UpdateMsgBoxSleepControl>();   // all dialogs but the panel have one
+}
+
+void GameUpdateManager::DeletePersistentDataIfNecessary()
+{
+    const std::string versionFile = foundation::EntryPointParam::AssetsPath() + "/patcher/config/game_ver.sw";
+    if (StartUpObject::IsNoResourceUpdate() || !File::Exists(versionFile))
+        return;
     try {
-        co_await FetchVersionList();
-        co_await ResourceUpdate::UpdateCoroutine(foundation::StartUpObject::IsNoResourceUpdate());
-    } catch (const std::exception& error) {   // a configuration that lacks something
-        Log::Exception(error);
-        Frame::Quit(1);
+        if (MiddleNumber(ResourceUpdate::ReadResBaseVersionText()) != PatchedMiddleNumber(File::ReadAll(versionFile)))
+            EmptyAssetsFolder();
+    } catch (const std::exception&) {   // the patcher's first stage copes with what is left
     }
-    if (Frame::IsQuitting())
-        co_await Forever();
 }
 
 bool GameUpdateManager::NeedConfirmWirelessDownloading(bool& canDownload) const
@@ -78,9 +123,26 @@ void GameUpdateManager::SetConfirmWirelessDownloadingResult(bool canDownload)
     m_wirelessDownloadingConfirmed = canDownload ? Answer::Yes : Answer::No;
 }
 
+Job GameUpdateManager::ConfirmWirelessDownloading(bool& result) const
+{
+    if (NeedConfirmWirelessDownloading(result))
+        co_await UpdateMessageBox::Ask(m_stringTable["confirm download via wireless network"], result);
+}
+
 bool GameUpdateManager::IsProcessJustResumed()
 {
     return foundation::EntryPointCache::IsJustResumed();
+}
+
+std::string Translate(std::string_view origin)
+{
+    return GameUpdateManager::Instance().StringTable()[origin];
+}
+
+Job QuitClient(int exitCode)
+{
+    Frame::Quit(exitCode);
+    co_await Forever();
 }
 
 }   // namespace startup

@@ -15,10 +15,17 @@ public:
     /// The first call belongs to the main thread: it loads a built-in resource.
     static GameUpdateManager& Instance();
 
-    /// Fetches the server's index and brings the resources up to date. Never ends when it has made the client quit.
+    /// The whole update on its screens: the server's versions, the program, the maintenance notice, the reset, the
+    /// resources, the sound banks. Ends when the game may start, else never. What a step throws ends it.
     engine::Job UpdateRoutine();
     /// While that runs, frames must take their real time: threads and servers are at work.
     static bool IsUpdating() { return s_isUpdating; }
+    /// It runs, and no dialog waits for the player.
+    static bool IsWorking();
+
+    /// Empties the asset folder (local_data.h) when its resources have another middle number than the program. Not while
+    /// resources aren't updated: then it holds a developer's files. Never throws.
+    static void DeletePersistentDataIfNecessary();
 
     /// Of the update screens: the built-in text "launcher/stringtable".
     const patch::StringTable& StringTable() const { return m_stringTable; }
@@ -27,6 +34,9 @@ public:
 
     /// The lowest that the program accepts; invalid while none is known.
     patch::VersionInfo MinimumResourceVersion = patch::VersionInfo::MakeInvalid();
+
+    /// Asks the player where NeedConfirmWirelessDownloading says so, but doesn't record the answer.
+    engine::Job ConfirmWirelessDownloading(bool& result) const;
 
     // Any thread:
 
@@ -53,5 +63,11 @@ private:
     patch::StringTable m_stringTable;
     std::atomic<Answer> m_wirelessDownloadingConfirmed = Answer::None;
 };
+
+/// Looks a text up in GameUpdateManager::StringTable.
+std::string Translate(std::string_view origin);
+
+/// Ends the client after this frame. The job never ends, so nothing behind it runs.
+engine::Job QuitClient(int exitCode = 0);
 
 }   // namespace startup

@@ -1,15 +1,20 @@
 #include "startup/startup.h"
 
+#include "startup/audio_update.h"
 #include "startup/patcher/expansion_pack_manager.h"
 #include "startup/patcher/launcher.h"
 #include "startup/patcher/patcher.h"
+#include "startup/program_update.h"
+#include "startup/screens/screens.h"
 #include "startup/sdk/sdk.h"
 
 namespace startup {
 
 void DescribeStartup(script::ScriptRegistry& r)
 {
+    DescribeUpdateScreens(r);
     r.Table("GameUtil")
+        .Function("SetPreviewSwitch", &ProgramUpdate::SetPreviewSwitch)
         .Function("GetLocalResourceVersion",
                   [] {
                       const VersionInfo version = Patcher::instance().loadLocalVersion();
@@ -24,6 +29,7 @@ void ReleaseUpdates()
 {
     Patcher::instance().Release();
     Launcher::instance().Release();
+    AudioUpdate::Release();
     ExpansionPackManager::Release();
 }
 

@@ -13,4 +13,5 @@ int main(int argc, char** argv)
     std::fflush(stdout);
     pollfd reader{.fd = STDOUT_FILENO};
     poll(&reader, 1, -1);
+    _exit(0);   // without waiting for an answer that pauses
 }

@@ -1,14 +1,6 @@
-#include "engine/core/core.h"
-#include "engine/core/frame.h"
-#include "engine/core/log.h"
 #include "engine/device/android.h"
 #include "engine/device/device.h"
 #include "engine/files/file.h"
-#include "engine/web/loopback_file_server.h"
-#include "foundation/foundation.h"
-#include "foundation/movement/ec_utility.h"
-#include "foundation/platform/streaming_asset_helper.h"
-#include "foundation/start_up_object.h"
 #include "fuzz.h"
 #include "patch/archives.h"
 #include "startup/patcher/expansion_pack_manager.h"
@@ -16,7 +8,7 @@
 #include "startup/patcher/patcher.h"
 #include "startup/resource_update.h"
 #include "startup/sdk/publisher_sdk.h"
-#include "startup/startup.h"
+#include "startup/update_fixture.h"
 
 #include <gmock/gmock.h>
 
@@ -24,7 +16,6 @@ namespace startup {
 namespace {
 
 using namespace engine;
-using foundation::EntryPointCache;
 using patch::ErrorCode;
 using patch::Files;
 using testing::Contains;
@@ -32,30 +23,12 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using State = ExpansionPackStateType;
 
-/// A client's main thread, with an asset folder and a server.
-class UpdateTest : public testing::Test
+/// The server has a patch, and the patcher is set up for it.
+class UpdateTest : public UpdateFixture
 {
 protected:
-    static void SetUpTestSuite()
-    {
-        static bool described = false;
-        if (std::exchange(described, true))
-            return;
-        DescribeCore(Registry::Instance());
-        foundation::DescribeFoundation(script::ScriptRegistry::Instance());
-        foundation::MainThreadTask::Init();
-    }
     UpdateTest()
     {
-        script::EntryPointSettings::AssetsPath = folder / "a";
-        foundation::StreamingAssetHelper::SetDebugBaseDir(folder.Path());
-        folder.Write("streamingassets/config/platform.xml", "<platform value='default'/>");
-        folder.Write("streamingassets/config/all_platform_config.xml", "<all><android/></all>");
-        foundation::PlatformConfig::GetAllConfig().remove_children();
-        SetJustResumed(false);
-        m_logToken =
-            Log::Received().Add([this](const std::string& text, const std::string&, LogKind) { log.push_back(text); });
-
         server.Put("/patches/Q7-1.0.1-1.0.2.zp", archive);
         server.Put("/version.txt", patch::IndexOf({{"1.0.1-1.0.2", archive}}));
         patcher.setup({.resBaseVersion = {1, 0, 1},
@@ -67,24 +40,7 @@ protected:
                        .address = server.Url()},
                       "res_base");
     }
-    ~UpdateTest() override
-    {
-        ReleaseUpdates();
-        Frame::Run(0.01);
-        Log::Received().Remove(m_logToken);
-    }
 
-    /// For the whole test, however long it takes.
-    static void SetJustResumed(bool isResumed)
-    {
-        EntryPointCache::LastUpdateTime = foundation::ECUtility::GetTime() + 1000;
-        EntryPointCache::LastResumeTime = foundation::ECUtility::GetTime() + (isResumed ? 1000 : -1000);
-    }
-    template <class Condition>
-    static void RunFramesUntil(Condition condition)
-    {
-        ASSERT_TRUE(Eventually([&] { return Frame::Run(0.01), condition(); }));
-    }
     ErrorCode Finish()
     {
         RunFramesUntil([&] { return !patcher.isBusy(); });
@@ -108,13 +64,7 @@ protected:
 
     const Files files = {{"lua/a.lua", Fuzz(1).Bytes(100'000)}, {"ui/u.png", "new"}};
     const std::string archive = patch::SevenZip(patch::PatchOf("1.0.1-1.0.2", files));
-    TemporaryFolder folder;
-    LoopbackFileServer server;
     Patcher& patcher = Patcher::instance();
-    std::vector<std::string> log;   // of the main thread
-
-private:
-    Log::Handlers::Token m_logToken;
 };
 
 TEST_F(UpdateTest, ServersThatMisbehaveLeaveTheOldVersion)
@@ -226,6 +176,17 @@ TEST_F(UpdateTest, DownloadsTellTheEngineWhatHappens)
     EXPECT_EQ(folder.Read("new"), "abc");
 }
 
+TEST_F(UpdateTest, AStageThatAsksForARestartCountsAsDone)
+{
+    ASSERT_EQ(Run(&Patcher::startInitResource), ErrorCode::OK);
+    folder.Write("a/package/lua.png", "damaged");
+    bool result = false;
+    RunToEnd(ResourceUpdate::RunPatcherStage(
+        &UIPanelUpdate::Open(), [&] { patcher.startFullcheck({}); }, result));
+    EXPECT_EQ(patcher.getErrorCode(), ErrorCode::Restart);
+    EXPECT_TRUE(result && boxes.empty());
+}
+
 TEST_F(UpdateTest, TheShippedVersionIsReadFromItsFile)
 {
     for (const auto& [text, version] : Files{{"<v value='1.2.3'/>", "1.2.3"},
@@ -255,7 +216,7 @@ protected:
         EXPECT_EQ(Run(&Patcher::startInitResource), ErrorCode::OK);
     }
     static ExpansionPackManager& Packs() { return ExpansionPackManager::Instance(); }
-    static bool Download(const std::string& id)
+    bool Download(const std::string& id)
     {
         std::optional<bool> success;
         const auto token = Packs().DownloadEndEvent.Add([&](const DownloadEndEventArgs& end) {
@@ -283,7 +244,7 @@ TEST_F(ExpansionPacks, AreDownloadedThenInstalledByTheirStage)
     EXPECT_EQ(Run(&Patcher::startExpansionPackUpdate), ErrorCode::OK);
     EXPECT_TRUE(patch::ClientSees(folder / "a", files) == files);
     EXPECT_EQ(patcher.loadLocalVersion().ToString(), "1.0.1");
-    EXPECT_THAT(log, Contains("update message: expansion pack The junk installation failed"));
+    EXPECT_THAT(boxes, ElementsAre("The expansion pack The junk could not be installed."));
     EXPECT_EQ(folder.Read("a/expack/record.xml"), "<expansion_pack_record>\n<item id=\"isles\"\nstate=\"1\"/>\n"
                                                   "<item id=\"junk\"\nstate=\"0\"/>\n</expansion_pack_record>\n");
     EXPECT_THAT(Folder::Files(folder / "a/expack/pack"), ElementsAre(folder / "a/expack/pack/junk"));
@@ -305,7 +266,7 @@ TEST_F(ExpansionPacks, AnExchangedFileIsNotInstalledAndCanBeFetchedAfresh)
     folder.Write("a/expack/pack/isles", patch::SevenZip(patch::PatchOf("1.0.1-1.0.2", {{"lua/a.lua", "harm"}})));
     EXPECT_EQ(Run(&Patcher::startExpansionPackUpdate), ErrorCode::OK);
     EXPECT_EQ(patch::ClientSees(folder / "a", files), Files());
-    EXPECT_THAT(log, Contains("update message: expansion pack The isles installation failed"));
+    EXPECT_THAT(boxes, ElementsAre("The expansion pack The isles could not be installed."));
     EXPECT_FALSE(folder.Has("a/expack/pack/isles"));
     EXPECT_TRUE(Download("isles"));
 }

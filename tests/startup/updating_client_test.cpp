@@ -30,6 +30,8 @@ protected:
             server.Put("/patches/Q7-" + range + ".zp", archives[range]);
         }
         server.Put("/version.txt", IndexOf(archives));
+        server.Put("/version.xml",
+                   "<v><maintenance status='' reason=''/><update method=''/><description content=''/></v>");
         folder.Write("config.xml", "<all><android><resource_update project='game' packext='.zp' importantlist='' "
                                    "address='" +
                                        server.Url() + "'/></android></all>");
@@ -107,7 +109,7 @@ TEST_F(UpdatingClient, KilledAtAnyMomentHasAWholeVersionAndGoesOn)
     EXPECT_TRUE(ClientSees(folder / "a", versions["1.0.3"]) == versions["1.0.3"]);
 }
 
-TEST_F(UpdatingClient, EndsWithTheReasonWhenAStageFails)
+TEST_F(UpdatingClient, ACountedRunEndsWithTheReasonWhenAStageFails)
 {
     server.Set({.cutAt = 1000});
     const std::string output = RunToEnd("--frames 5");
@@ -120,7 +122,10 @@ TEST_F(UpdatingClient, WithoutTheUpdateGoesOnOnlyWithinTheServersMiddleNumber)
 {
     EXPECT_THAT(RunToEnd(driven + " --set SepFile=true"), HasSubstr("runs 1.0.1"));
     server.Put("/version.txt", IndexOf({{"1.0.1-1.1.0", ""}}));
-    EXPECT_THAT(RunToEnd(driven + " --set SepFile=true"), testing::Not(HasSubstr("After Update")));
+    const std::string output = RunToEnd("--frames 100 --set SepFile=true");
+    EXPECT_THAT(output, HasSubstr("patcher.getErrorCode =OK"));
+    EXPECT_THAT(output, testing::Not(HasSubstr("After Update")));
+    EXPECT_EQ(exitCode, 1);
 }
 
 }   // namespace

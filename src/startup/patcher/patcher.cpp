@@ -5,6 +5,7 @@
 #include "engine/files/text.h"
 #include "startup/game_update_manager.h"
 #include "startup/patcher/expansion_pack_manager.h"
+#include "startup/update_texts.h"
 
 namespace startup {
 
@@ -29,13 +30,6 @@ std::vector<ExpansionPackItem> DownloadedPacks(const ExpansionPackManager& packs
         items.push_back({info, path, engine::File::Exists(path) ? static_cast<double>(engine::File::Size(path)) : 0});
     }
     return items;
-}
-
-std::string InstallationFailedText(const std::string& packName)
-{
-    std::string text = GameUpdateManager::Instance().StringTable()["expansion pack {0} installation failed"];
-    const std::size_t place = text.find("{0}");
-    return place == std::string::npos ? text : text.replace(place, 3, packName);
 }
 
 }   // namespace
@@ -146,7 +140,8 @@ Patcher::ErrorCode Patcher::expansionPackUpdateProc()
             packs.OnInstallSucceeded(info.id);
         } else {
             Log::Warning("expansion pack " + info.id + ": " + getErrorText());
-            popMessageBox(InstallationFailedText(info.name), patch::MessageBoxType::OK);
+            popMessageBox(FillText(Translate("expansion pack {0} installation failed"), info.name),
+                          patch::MessageBoxType::OK);
         }
     }
     return ErrorCode::OK;

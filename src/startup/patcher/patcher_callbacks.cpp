@@ -4,9 +4,10 @@
 #include "foundation/platform/streaming_asset_helper.h"
 #include "resources/download/file_downloader.h"
 #include "startup/game_update_manager.h"
+#include "startup/patcher/download_errors.h"
 #include "startup/patcher/expansion_pack_manager.h"
 #include "startup/patcher/patcher.h"
-#include "startup/update_message_box.h"
+#include "startup/screens/update_message_box.h"
 
 #include <system_error>
 
@@ -18,18 +19,6 @@ using foundation::MainThreadTask;
 using patch::DownloadFileCallback;
 
 namespace {
-
-std::string DownloadErrorText(const char* kind, const std::string& url, const std::exception& error)
-{
-    return std::string(kind) + " occurs when downloading " + url + ": " + error.what();
-}
-
-bool IsAccessDenied(const std::exception& error)
-{
-    const auto* system = dynamic_cast<const std::system_error*>(&error);
-    return system &&
-           (system->code() == std::errc::permission_denied || system->code() == std::errc::operation_not_permitted);
-}
 
 /// False when the engine has stopped it.
 bool FetchWholeFile(const std::string& url, const std::string& localPath, int timeout, void* param,
@@ -53,9 +42,9 @@ bool FetchWholeFile(const std::string& url, const std::string& localPath, int ti
 engine::Job PopForThread(std::string message, MessageBoxType type,
                          std::shared_ptr<std::atomic<MessageBoxResult>> answer)
 {
-    const auto result = std::make_shared<MessageBoxResult>();
-    co_await UpdateMessageBox::Pop(std::move(message), type, result);
-    *answer = *result;
+    auto result = MessageBoxResult::None;
+    co_await UpdateMessageBox::Pop(std::move(message), type, &result);
+    *answer = result;
 }
 
 }   // namespace
@@ -163,15 +152,12 @@ Patcher::DownloadFileResumableOnceRet Patcher::downloadFileResumableOnce(const s
             return DownloadFileResumableOnceRet::Retry;
         }
         Patcher_downloadFile_callOnNetError(callback, callbackParam, static_cast<int>(error.failure), error.status);
-    } catch (const std::invalid_argument& error) {
-        Log::Error(DownloadErrorText("ArgumentException", url, error));
-        Patcher_downloadFile_callOnRetError(callback, callbackParam, DownloadFileCallback::ERR_CREATE_FILE);
     } catch (const std::exception& error) {
-        const bool isDenied = IsAccessDenied(error);
-        Log::Error(DownloadErrorText(isDenied ? "UnauthorizedAccessException" : "Exception", url, error));
+        const bool isFileFault = IsAccessDenied(error) || dynamic_cast<const std::invalid_argument*>(&error);
+        Log::Error(DownloadErrorText(LocalErrorKind(error), url, error));
         Patcher_downloadFile_callOnRetError(callback, callbackParam,
-                                            isDenied ? DownloadFileCallback::ERR_CREATE_FILE
-                                                     : DownloadFileCallback::ERR_UNKNOWN);
+                                            isFileFault ? DownloadFileCallback::ERR_CREATE_FILE
+                                                        : DownloadFileCallback::ERR_UNKNOWN);
     }
     if (!isComplete)
         return DownloadFileResumableOnceRet::Fail;
@@ -187,7 +173,7 @@ bool Patcher::checkDiskFreeSpace(const std::string& /*path*/, std::uint64_t /*si
 MessageBoxResult Patcher::popMessageBox(const std::string& message, MessageBoxType type)
 {
     if (!instance().isSubThreadMode() || MainThreadTask::IsMainThread()) {
-        UpdateMessageBox::Show(message, type);
+        engine::RunLogged([&] { UpdateMessageBox::Show(message, type); });
         return MessageBoxResult::None;
     }
     const auto answer = std::make_shared<std::atomic<MessageBoxResult>>(MessageBoxResult::None);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/log.h"
+
 #include <atomic>
 #include <functional>
 #include <mutex>
@@ -9,6 +11,11 @@ namespace startup {
 
 /// Called on the stage's thread with what its body throws. May be empty.
 using ExceptionHandler = std::function<void(const std::exception&)>;
+
+inline void LogStageException(const std::exception& error)
+{
+    engine::Log::Exception(error);
+}
 
 /// Runs one piece of long work at a time on a thread of its own, and keeps its result for whoever polls.
 template <class Code>

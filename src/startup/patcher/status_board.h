@@ -11,9 +11,10 @@ struct WorkStatus
 {
     std::string statusText;
     std::string errorText;
-    double totalProgress = 0;     // 0 to 1
-    double currentProgress = 0;   // 0 to 1
-    std::int64_t totalSize = 0;   // bytes
+    double totalProgress = 0;       // 0 to 1
+    double currentProgress = 0;     // 0 to 1
+    std::int64_t totalSize = 0;     // bytes
+    std::int64_t currentSize = 0;   // bytes of the files that are complete
 };
 
 /// A WorkStatus that any thread may write and read:

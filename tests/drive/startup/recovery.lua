@@ -20,9 +20,12 @@ assert(io.open(folder .. "/other/b.txt"))
 
 EntryPoint.AssetsPath = folder
 driver.message("Boot", "RecoveryClient", "")
+driver.wait(2)
+local box = Scene.Find("panel_updatemessagebox"):GetComponent("UIPanelUpdateMessageBox")
+assert(box.Txt_Message.text == "recovery complete")
+box:OnOK()
 local ok, text = pcall(driver.wait, 2)
 assert(not ok and text:find("the client has quit", 1, true), text)
 assert(list() == "client_folder.sv localfow.sv ", list())
 assert(io.open(outside .. "/kept"), "a link goes, but not what it leads to")
-assert(driver.log()[1].text == "recovery complete")
 driver.quit(0)

@@ -2,11 +2,17 @@
 
 #include "loopback_server.h"
 
+#include <cctype>
 #include <fstream>
 #include <iterator>
 
 /// A web server that answers by the path: "/echo" with the request itself, the next ones as their names say, and others
 /// with the file of this name in its folder. What isn't there is missing.
+///
+/// With a file "habits" in the folder, the server notes each request in the file "requests" there ("/a.bnk", or
+/// "/a.bnk from 10" for a range), and misbehaves as the lines of "habits" say: a part of a path, and one of "silent",
+/// "login" (a web page), "empty", a status such as "500", or half way through the file "cut", "stall", or "pause" (for
+/// as long as the line is there).
 class LoopbackHttpServer
 {
 public:
@@ -17,6 +23,24 @@ public:
     inline static const std::string wholeFile = "0123456789";   // "/file"
 
 private:
+    void NoteRequest(const std::string& path, std::size_t start) const
+    {
+        if (!m_folder.empty() && std::ifstream(m_folder + "/habits"))
+            std::ofstream(m_folder + "/requests", std::ios::app)
+                << path + (start ? " from " + std::to_string(start) : "") + "\n";
+    }
+
+    /// "" for none.
+    std::string FindHabit(const std::string& path) const
+    {
+        std::ifstream habits(m_folder.empty() ? "" : m_folder + "/habits");
+        for (std::string part, habit; habits >> part >> habit;) {
+            if (path.find(part) != std::string::npos)
+                return habit;
+        }
+        return "";
+    }
+
     void Serve(Connection& connection) const
     {
         const std::string request = connection.ReadLine();
@@ -39,7 +63,15 @@ private:
                             "\r\n" + more + "Connection: close\r\n\r\n" + body);
         };
 
-        if (asks("/echo")) {
+        const std::string habit = FindHabit(path);
+        NoteRequest(path, start);
+        if (habit == "silent") {
+            connection.WaitForEnd();
+        } else if (habit == "login" || habit == "empty") {
+            answer("200 OK", habit == "login" ? "<html><body>\n<p>Please log in, dear guest<br>\n</body></html>" : "");
+        } else if (!habit.empty() && std::isdigit(habit[0])) {
+            answer((habit + " Trouble").c_str(), "trouble");
+        } else if (asks("/echo")) {
             answer("200 OK", request + "\n" + headers + "\n" + connection.ReadBytes(length));
         } else if (asks("/moved")) {
             answer("302 Found", "elsewhere", "Location: /echo\r\n");
@@ -55,7 +87,19 @@ private:
         } else if (asks("/silent")) {
             connection.WaitForEnd();
         } else if (std::ifstream file(m_folder + path); !m_folder.empty() && file) {
-            answer("200 OK", {std::istreambuf_iterator<char>(file), {}});
+            const std::string bytes{std::istreambuf_iterator<char>(file), {}};
+            start = std::min(start, bytes.size());
+            const std::size_t end = habit.empty() ? bytes.size() : std::max(start, bytes.size() / 2);
+            connection.Send(std::string("HTTP/1.1 ") + (start ? "206 Partial Content" : "200 OK") +
+                            "\r\nContent-Length: " + std::to_string(bytes.size() - start) +
+                            "\r\nConnection: close\r\n\r\n" + bytes.substr(start, end - start));
+            if (habit == "stall")
+                connection.WaitForEnd();
+            if (habit != "pause")
+                return;
+            while (FindHabit(path) == "pause")
+                std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            connection.Send(bytes.substr(end));
         } else {
             answer("404 Not Found", "no such page");
         }

@@ -1,0 +1,287 @@
+#include "startup/audio_update.h"
+
+#include "engine/core/log.h"
+#include "engine/files/file.h"
+#include "engine/files/safe_path.h"
+#include "engine/web/web_error.h"
+#include "foundation/platform/ec_platform_info.h"
+#include "foundation/platform/platform_config.h"
+#include "foundation/platform/streaming_asset_helper.h"
+#include "foundation/start_up_object.h"
+#include "net/fetch.h"
+#include "resources/download/file_downloader.h"
+#include "sound/events/sound_bank_manager.h"
+#include "startup/bank_index.h"
+#include "startup/game_update_manager.h"
+#include "startup/patcher/download_errors.h"
+#include "startup/patcher/stage_thread.h"
+#include "startup/patcher/status_board.h"
+#include "startup/screens/update_message_box.h"
+#include "startup/update_texts.h"
+#include "startup/web_client.h"
+
+namespace startup {
+
+using foundation::EntryPointParam;
+
+struct AudioUpdate::Worker
+{
+    StatusBoard board;
+    std::atomic<bool> isStopped = false;
+    StageThread<DownloadFileResumableOnceRet> downloadRet{DownloadFileResumableOnceRet::Retry,
+                                                          DownloadFileResumableOnceRet::Fail};
+};
+
+namespace {
+
+constexpr std::int64_t spareBytes = 1 << 20;                    // free on the disk, beyond the banks
+constexpr std::int64_t beyondAnyDisk = std::int64_t{1} << 60;   // bytes; sums stop here
+
+/// An index with the text that it points into.
+struct IndexFile
+{
+    IndexFile() = default;
+    IndexFile(const IndexFile&) = delete;
+
+    /// Throws as BankIndex::Parse does.
+    void Read(std::string bytes, BankIndex::Sizes sizes)
+    {
+        text = std::move(bytes);
+        index = BankIndex::Parse(text, sizes);
+    }
+
+    std::string text;
+    BankIndex index;
+};
+
+std::string LocalIndexPath()
+{
+    return EntryPointParam::AssetsPath() + "/index.idx";
+}
+
+/// Until there is one.
+Job FetchServerIndex(std::string url, IndexFile& server)
+{
+    const WebClientWithTimeout client{.Timeout = 30'000};
+    for (DownloadState answer;;) {
+        co_await client.Download(url + net::TimeQuery(), answer);
+        if (!answer.exception && answer.result.empty())
+            continue;
+        try {
+            if (!answer.exception) {
+                server.Read(std::move(answer.result), BankIndex::Sizes::Required);
+                co_return;
+            }
+        } catch (const std::runtime_error& error) {
+            answer.exception = url + ": " + error.what();
+        }
+        Log::Error(*answer.exception);
+        co_await UpdateMessageBox::Pop(Translate("failed to check for update. click confirm to retry"),
+                                       MessageBoxType::OK);
+    }
+}
+
+/// The index of the shipped banks becomes the local one. A failure is logged and returns false.
+bool SeedLocalIndex()
+{
+    const std::string seed =
+        "Audio/GeneratedSoundBanks/" + sound::SoundBasePathGetter::GetPlatformName() + "/index.idx";
+    try {
+        const std::string text = foundation::StreamingAssetHelper::ReadFileText(seed);
+        BankIndex::Parse(text, BankIndex::Sizes::Ignored);
+        File::Write(LocalIndexPath(), text);
+        return true;
+    } catch (const std::runtime_error& error) {
+        Log::Warning(error.what());
+        Log::Error("Read content of StreamingAssets/" + seed + " failed.");
+        return false;
+    }
+}
+
+/// A failure is logged and returns false.
+bool ReadLocalIndex(IndexFile& local)
+{
+    if (!File::Exists(LocalIndexPath()) && !SeedLocalIndex())
+        return false;
+    try {
+        local.Read(File::ReadAll(LocalIndexPath()), BankIndex::Sizes::Ignored);
+        return true;
+    } catch (const std::runtime_error& error) {
+        Log::Warning(error.what());
+        Log::Error("Read content of " + LocalIndexPath() + " failed.");
+        return false;
+    }
+}
+
+/// No digest checks these files, so the server may name nothing but banks in the asset folder.
+void DropForeignNames(BankIndex& index)
+{
+    std::erase_if(index.entries, [](const BankIndex::Entry& entry) {
+        if (IsSafePath(entry.name) && entry.name.ends_with(".bnk"))
+            return false;
+        Log::Error("[update audio] a .bnk file inside the asset folder expected, found \"" + std::string(entry.name) +
+                   '"');
+        return true;
+    });
+}
+
+std::int64_t SumOfSizes(const std::vector<BankIndex::Entry>& banks)
+{
+    std::int64_t sum = 0;
+    for (const BankIndex::Entry& bank : banks)
+        sum += std::min(bank.size, beyondAnyDisk - sum);
+    return sum;
+}
+
+}   // namespace
+
+AudioUpdate::Worker& AudioUpdate::GetWorker()
+{
+    static Worker& worker = *new Worker;
+    return worker;
+}
+
+void AudioUpdate::Release()
+{
+    Worker& worker = GetWorker();
+    worker.isStopped = true;
+    worker.downloadRet.Join();
+    worker.isStopped = false;
+}
+
+Job AudioUpdate::UpdateCoroutine(Handle<UIPanelUpdate> panel, bool bSkipResourceUpdate)
+{
+    panel->Reset(UIPanelUpdate::Versions::Resources);
+    if (bSkipResourceUpdate)
+        co_return;
+
+    panel->sub_statusText->SetText(Translate("checking for audio update"));
+    const std::string folderUrl =
+        RequireAttribute(foundation::PlatformConfig::GetConfig("resource_update"), "address") + "/audio/";
+    IndexFile server, local;
+    co_await FetchServerIndex(folderUrl + "index.idx", server);
+    if (!ReadLocalIndex(local))
+        co_return;
+
+    panel->sub_resourceNewestVersion->SetText(std::to_string(server.index.version));
+    panel->sub_resourceLocalVersion->SetText(std::to_string(local.index.version));
+    panel->sub_statusText->SetText(Translate("waiting for audio finish update"));
+    if (local.index.version >= server.index.version)
+        co_return;
+
+    DropForeignNames(server.index);
+    const std::vector<BankIndex::Entry> banks = server.index.ChangedSince(local.index);
+    if (banks.empty())
+        co_return;
+    const std::int64_t totalSize = SumOfSizes(banks);
+    if (!foundation::ECPlatformInfo::checkDiskFreeSpace(EntryPointParam::AssetsPath(),
+                                                        static_cast<std::uint64_t>(totalSize + spareBytes))) {
+        Log::Error("[update audio] not enough space");
+        co_return;
+    }
+
+    StatusBoard& board = GetWorker().board;
+    board.Set(&WorkStatus::totalSize, totalSize);
+    board.Set(&WorkStatus::currentSize, 0);
+    board.Set(&WorkStatus::totalProgress, 0);
+    for (const BankIndex::Entry& bank : banks) {
+        const std::string name(bank.name);
+        const DownloadTask task{folderUrl + name, EntryPointParam::AssetsPath() + "/" + name};
+        co_await Download(task, GameUpdateManager::Instance().StringTable(), panel);
+    }
+
+    sound::SoundBankManager::ReloadAllBanksAfterAudioUpdated();
+    RunLogged([&] { File::Write(LocalIndexPath(), server.text); });   // the banks are there: the game can start
+}
+
+Job AudioUpdate::Download(DownloadTask task, const patch::StringTable& texts, Handle<UIPanelUpdate> panel)
+{
+    Worker& worker = GetWorker();
+    const auto start = [&] { worker.downloadRet.Start([task] { return OnThreadProcess(task); }, LogStageException); };
+    start();
+    for (;;) {
+        const DownloadFileResumableOnceRet result = worker.downloadRet.Result();
+        if (result == DownloadFileResumableOnceRet::OK)
+            co_return;
+        if (result == DownloadFileResumableOnceRet::Fail) {
+            bool triesAgain = false;
+            co_await RetryDownload(texts, triesAgain);
+            if (!triesAgain)
+                co_await QuitClient();
+            start();
+        }
+        panel->sub_progressText->SetText(
+            FormatProgressSize(worker.board.Get(&WorkStatus::currentSize), worker.board.Get(&WorkStatus::totalSize)));
+        panel->sub_progress->SetValue(static_cast<float>(worker.board.Get(&WorkStatus::totalProgress)));
+        co_await NextFrame();
+    }
+}
+
+Job AudioUpdate::RetryDownload(const patch::StringTable& texts, bool& result)
+{
+    return UpdateMessageBox::Ask(texts["download failed try again?"], result);
+}
+
+AudioUpdate::DownloadFileResumableOnceRet AudioUpdate::OnThreadProcess(const DownloadTask& task)
+{
+    return DownloadFile(task.Url, task.LocalPath);
+}
+
+AudioUpdate::DownloadFileResumableOnceRet AudioUpdate::DownloadFile(const std::string& url,
+                                                                    const std::string& localPath)
+{
+    if (File::Exists(localPath) && !resources::FileDownloader::IsFileInProgress(localPath))
+        File::Delete(localPath);
+    // A main thread that waits in Release looks paused for ever.
+    for (; !GetWorker().isStopped; std::this_thread::sleep_for(std::chrono::milliseconds(100))) {
+        const DownloadFileResumableOnceRet result = DownloadFileResumableOnce(url, localPath);
+        if (result != DownloadFileResumableOnceRet::Retry)
+            return result;
+    }
+    return DownloadFileResumableOnceRet::Fail;
+}
+
+AudioUpdate::DownloadFileResumableOnceRet AudioUpdate::DownloadFileResumableOnce(const std::string& url,
+                                                                                 const std::string& localPath)
+{
+    StatusBoard& board = GetWorker().board;
+    const std::int64_t currentSize = board.Get(&WorkStatus::currentSize);
+    const auto totalSize = static_cast<double>(board.Get(&WorkStatus::totalSize));
+    std::int64_t fileSize = 0;
+    auto result = DownloadFileResumableOnceRet::Fail;   // stays so when it is stopped
+
+    resources::FileDownloader downloader;
+    downloader.Timeout = 0;
+    downloader.ShouldStop = [] { return GetWorker().isStopped.load(); };
+    const auto showReceived = [&](std::int64_t currentDownloadFileSize) {
+        const auto done = static_cast<double>(currentSize + currentDownloadFileSize);
+        board.Set(&WorkStatus::totalProgress, totalSize > 0 ? done / totalSize : 0);
+    };
+    downloader.ReceivedWithoutSize.Add(showReceived);
+    downloader.ProgressChanged.Add([&](const resources::DownloadEventArgs& now) {
+        fileSize = now.TotalFileSize;
+        showReceived(now.CurrentFileSize);
+    });
+    downloader.DownloadComplete.Add([&] {
+        board.Set(&WorkStatus::currentSize, currentSize + fileSize);
+        result = DownloadFileResumableOnceRet::OK;
+    });
+
+    try {
+        Folder::Create(localPath.substr(0, localPath.rfind('/')));
+        downloader.Download(url, localPath);
+    } catch (const WebError& error) {
+        Log::Error("WebException occurs when downloading " + url +
+                   ". Exception.Status:" + std::to_string(static_cast<int>(error.failure)) +
+                   ". Response.StatusCode:" + std::to_string(error.status) + ". Exception:" + error.what());
+        if (GameUpdateManager::IsProcessJustResumed()) {
+            Log::Error("downloadFileResumable retry because IsProcessJustResumed");
+            return DownloadFileResumableOnceRet::Retry;
+        }
+    } catch (const std::exception& error) {
+        Log::Error(DownloadErrorText(LocalErrorKind(error), url, error));
+    }
+    return result;
+}
+
+}   // namespace startup

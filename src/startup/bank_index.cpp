@@ -1,0 +1,90 @@
+#include "startup/bank_index.h"
+
+#include "engine/maths/numbers.h"
+#include "startup/update_texts.h"
+
+#include <charconv>
+#include <stdexcept>
+#include <unordered_map>
+#include <utility>
+
+namespace startup {
+
+namespace {
+
+[[noreturn]] void RefuseIndexLine(std::size_t line, const char* expected)
+{
+    throw std::runtime_error(std::string("sound bank index: ") + expected + " expected in line " +
+                             std::to_string(line + 1));
+}
+
+std::optional<std::int64_t> ParseBankSize(std::string_view text)
+{
+    constexpr std::string_view blanks = " \t\r";
+    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+    text = text.substr(0, text.find_last_not_of(blanks) + 1);
+    std::int64_t size = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), size);
+    if (error != std::errc() || end != text.data() + text.size() || size < 0)
+        return std::nullopt;
+    return size;
+}
+
+}   // namespace
+
+BankIndex BankIndex::Parse(std::string_view text, Sizes sizes)
+{
+    if (constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF"; text.starts_with(byteOrderMark))
+        text.remove_prefix(byteOrderMark.size());
+    if (text.ends_with('\n'))
+        text.remove_suffix(1);
+    const std::vector<std::string_view> lines = SplitText(text, '\n');
+
+    BankIndex index;
+    const std::optional<int> version = engine::ParseInt(lines.back());
+    if (!version)
+        RefuseIndexLine(lines.size() - 1, "a version number");
+    index.version = *version;
+
+    index.entries.reserve(lines.size() - 1);
+    for (std::size_t line = 0; line + 1 < lines.size(); ++line) {
+        const std::vector<std::string_view> fields = SplitText(lines[line], ',');
+        if (fields.size() < 2)
+            RefuseIndexLine(line, "a name and a hash");
+        std::optional<std::int64_t> size = 0;
+        if (sizes == Sizes::Required)
+            size = fields.size() > 2 ? ParseBankSize(fields[2]) : std::nullopt;
+        if (!size)
+            RefuseIndexLine(line, "a size as the third field");
+        index.entries.push_back({fields[0], fields[1], *size});
+    }
+    return index;
+}
+
+std::vector<BankIndex::Entry> BankIndex::ChangedSince(const BankIndex& local) const
+{
+    // A name may stand more than once: its places form a chain, whose head moves on with the cursor.
+    const std::size_t none = local.entries.size();
+    std::unordered_map<std::string_view, std::size_t> firstPlace(local.entries.size());
+    std::vector<std::size_t> nextPlace(local.entries.size());
+    for (std::size_t place = local.entries.size(); place-- > 0;)
+        nextPlace[place] = std::exchange(firstPlace.try_emplace(local.entries[place].name, none).first->second, place);
+
+    std::vector<Entry> changed;
+    std::size_t cursor = 0;
+    for (const Entry& entry : entries) {
+        std::size_t place = none;
+        if (const auto found = firstPlace.find(entry.name); found != firstPlace.end()) {
+            while (found->second < cursor)
+                found->second = nextPlace[found->second];
+            place = found->second;
+        }
+        if (place != none)
+            cursor = place + 1;
+        if (place == none || local.entries[place].hash != entry.hash)
+            changed.push_back(entry);
+    }
+    return changed;
+}
+
+}   // namespace startup

@@ -1,0 +1,94 @@
+-- The sound banks' step where it has nothing to do, or can't do it.
+--! options --early --set IsBeta=true
+--! case names: --set UserName=names
+--! case unchanged: --set UserName=unchanged
+--! case seedless: --set UserName=seedless
+--! case damaged: --set UserName=damaged
+--! case full: --set UserName=full
+--! case declined: --set UserName=declined
+--! case resumed: --set UserName=resumed
+--! case killed: --set UserName=killed
+--! case off: --set UserName=off
+local updates = require("updates")
+local same, assets = updates.same, updates.assets
+local function stored() return (updates.read(assets .. "/index.idx")) end
+local function endsWith(text, index)
+    updates.finish()
+    assert(updates.logged(text), text)
+    assert(not updates.requests():find(".bnk", 1, true))
+    same(stored(), index)
+end
+local index = updates.banks({ { "a.bnk", "first" }, { "b.bnk", ("second"):rep(100) } })
+
+local cases = {}
+function cases.names()
+    local outside = assets .. "-outside.bnk"
+    require("write_file")(outside, "kept")
+    updates.banks({ { "../" .. outside:match("[^/]+$"), "x" }, { "package/lua.png", "x" }, { outside, "x" },
+                    { "b.bnk", "good" } })
+    updates.finish()
+    assert(updates.logged('found "package/lua.png"'))
+    same(updates.requests(), "/version.txt /version.xml /audio/index.idx /audio/b.bnk")
+    same(updates.read(outside) .. updates.read(assets .. "/b.bnk"), "keptgood")
+end
+
+function cases.unchanged()
+    updates.put("audio/index.idx", "b.bnk,old,1\r\n13\r\n")
+    endsWith("After init game over", updates.seed)
+end
+
+function cases.seedless()
+    updates.ship("Audio/GeneratedSoundBanks/Android/index.idx", "")
+    endsWith("Error: Read content of StreamingAssets/Audio/GeneratedSoundBanks/Android/index.idx failed.", nil)
+end
+
+function cases.damaged()
+    require("write_file")(assets .. "/index.idx", "a.bnk\n1")
+    endsWith("Error: Read content of " .. assets .. "/index.idx failed.", "a.bnk\n1")
+end
+
+function cases.full()
+    updates.put("audio/index.idx", ("a.bnk,new,9223372036854775807\n"):rep(2) .. "2")
+    endsWith("Error: [update audio] not enough space", updates.seed)
+end
+
+function cases.off()
+    EntryPoint.NoAudioUpdate = true
+    endsWith("After init game over", nil)
+end
+
+function cases.declined()
+    updates.run("mkdir '%s/b.bnk' '%s/b.bnk/in the way'", assets, assets)
+    updates.box("try again", "MB_YESNO")
+    assert(updates.logged("Error: Exception occurs when downloading " .. updates.url .. "/audio/b.bnk: "))
+    updates.quits(function() updates.answer(false) end)
+    same(stored(), updates.seed)
+    driver.quit(0)
+end
+
+-- A download that breaks off after a pause of the application goes on without a question.
+function cases.resumed()
+    updates.habits("b.bnk cut")
+    driver.step(5)
+    driver.wait()
+    driver.step(1 / 600)
+    updates.wait(function() return updates.logged("Error: downloadFileResumable retry because IsProcessJustResumed") end)
+    updates.habits("")
+    updates.finish()
+    same(stored(), index)
+end
+
+function cases.killed()
+    updates.habits("b.bnk stall")
+    local client = updates.secondClient()
+    local process = client:read("*l")
+    updates.run("timeout 60 sh -c \"until [ -e '%s/b.bnk' ]; do sleep 0.05; done\"; kill -9 %s", assets, process)
+    client:close()
+    same(stored(), updates.seed)
+    updates.habits("")
+    updates.finish()
+    same(updates.read(assets .. "/a.bnk") .. updates.read(assets .. "/b.bnk"), "first" .. ("second"):rep(100))
+    same(stored(), index)
+end
+
+cases[EntryPoint.UserName]()
