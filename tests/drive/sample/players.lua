@@ -20,7 +20,7 @@ local other
 driver.wait(function()
     other = Scene.Find("player 1") or Scene.Find("player 2")
     return other
-end)
+end, 60)
 assert((other.position - own.position):Length() > 0.3, "there is a place for each")
 
 -- Each runs off to the north, and the other's client follows its reports to where it stops.
