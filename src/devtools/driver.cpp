@@ -3,6 +3,7 @@
 #include "engine/audio/mixer/sound_meter.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "engine/core/scene/scene.h"
 #include "engine/device/android.h"
 #include "engine/device/screen.h"
 #include "engine/input/input.h"
@@ -223,6 +224,7 @@ void DescribeDriver(ScriptRegistry& r)
         .Function("gizmos", [] { return Gizmos::Collect(); })
         .Function("sound", Listen)
         .Function("objects", CountObjects)
+        .Function("roots", [] { return Scene::Roots(); })
         .Function("quit", Quit);
 }
 

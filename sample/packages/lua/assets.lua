@@ -1,5 +1,7 @@
 -- What the sample shows comes out of its packages, while the frames go on. Paths are those of the packed assets without
 -- their ending: "maps/valley/map.prefab" was made of map.prefab.json there, "maps/valley/land.png" of that picture.
+local visit = require("visit")
+
 local assets = {}
 
 -- Calls back with the asset, or, for a list of paths, with all of them in that order: inside this call when they are
@@ -8,11 +10,11 @@ function assets.Load(paths, callback)
     if type(paths) == "string" then paths = { paths } end
     local loaded, missing = {}, #paths
     for i, path in ipairs(paths) do
-        GameUtil.AsyncLoad(path .. ".z3kext", function(asset)
+        GameUtil.AsyncLoad(path .. ".z3kext", visit.Bound(function(asset)
             if not asset then return end
             loaded[i], missing = asset, missing - 1
             if missing == 0 then callback(unpack(loaded)) end
-        end)
+        end))
     end
 end
 
@@ -30,6 +32,6 @@ function assets.Park(path, object, template)
 end
 
 GameUtil.SetLoadTimeLimit(0.004)
-GameUtil.AddGlobalTimer(1, false, function() GameUtil.UpdateResCache(0) end)
+visit.Every(1, function() GameUtil.UpdateResCache(0) end)
 
 return assets

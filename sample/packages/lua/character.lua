@@ -9,11 +9,12 @@ local turnSpeed = 540   -- degrees a second
 local slots = { hostMove = 1, shadowMove = 9 }   -- of behaviours
 local arrived = 1   -- what a finish function gets when its behaviour has ended by itself
 
-local watchers = {}
+local watchers, present = {}, {}
 
--- Both are called with every character from now on: when it is made, and when it leaves.
+-- Both are called with every character: when it is made (at once for those that are there), and when it leaves.
 function Character.Watch(onEnter, onLeave)
     table.insert(watchers, { onEnter = onEnter, onLeave = onLeave })
+    for character in pairs(present) do onEnter(character) end
 end
 
 -- Characters can be made once this has called back.
@@ -30,6 +31,7 @@ function Character.New(name, coat, position, isHost)
     if isHost then shadows.Follow(self.object) end
     GameUtil.AddECObjectComponent(self, self.object, isHost)
     figure:Move(0)
+    present[self] = true
     for _, watcher in ipairs(watchers) do watcher.onEnter(self) end
     return self
 end
@@ -72,6 +74,7 @@ function Character:Stop()
 end
 
 function Character:Leave()
+    present[self] = nil
     for _, watcher in ipairs(watchers) do watcher.onLeave(self) end
     self:Stop()
     self.figure:Leave()

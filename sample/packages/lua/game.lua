@@ -1,5 +1,5 @@
 -- The game: it only starts one small module for each thing that the sample shows, and ticks them in this order.
--- A module may have Start(), Tick(dt) and LateTick(dt).
+-- A module may have Start(), Tick(dt), LateTick(dt), and Stop() for what it has begun outside the scene.
 local shown = {
     "shown.scenery",
     "shown.shadows",
@@ -31,6 +31,9 @@ local shown = {
     "shown.realm",
 }
 
+-- With those and the panels, these modules hold things of the scene: each visit of the world requires them anew.
+local ofVisit = { assets = true, character = true, figure = true, players = true, streaming = true, visit = true }
+
 local modules = {}
 
 local function tell(event, dt)
@@ -39,14 +42,33 @@ local function tell(event, dt)
     end
 end
 
-function StartGame()
-    GameUtil.UploadLogFile("sample")   -- the account's name, in a game with a login
+local function enterWorld()
     Scene.Load("world")
     for i, name in ipairs(shown) do modules[i] = require(name) end
     tell("Start")
 end
 
-function TickGame(dt) tell("Tick", dt) end
+local function leaveWorld()
+    tell("Stop")
+    require("visit").End()
+    GameUtil.RemoveAllResCache()
+    for name in pairs(package.loaded) do
+        if ofVisit[name] or name:find("^shown%.") or name:find("^panels%.") then package.loaded[name] = nil end
+    end
+end
+
+function StartGame()
+    GameUtil.UploadLogFile("sample")   -- the account's name, in a game with a login
+    enterWorld()
+end
+
+-- F5 loads the world anew.
+function TickGame(dt)
+    if not Input.KeyWentDown(Key.F5) then return tell("Tick", dt) end
+    leaveWorld()
+    enterWorld()
+end
+
 function LateTickGame(dt) tell("LateTick", dt) end
 
 function OnApplicationPause(paused)

@@ -1,38 +1,52 @@
--- Everybody who plays on the same server: tells it where the host walks, and shows the others.
+-- Everybody who plays on the same server: tells it where the host walks, and shows the others. A lost
+-- connection is made anew.
 local Character = require("character")
 local messages = require("messages")
+local visit = require("visit")
 
-local players = {}
+local players = { isInScene = false }
 
 local reportTime = 120   -- milliseconds, about, between the client's reports of a moving host
+local retryTime = 2      -- seconds from a lost connection to the next try
 local frameType = 34   -- what the session hub calls a whole frame
 
 local hub = ECGameSession.Instance()
-local own, account, connection
-local isInScene = false
+local own, server, connection
 local others = {}   -- by entity id
 
 local function send(name, message)
     hub:SendLuaProtocol(frameType, messages.Write(name, message), connection)
 end
 
+local function connect()
+    connection = hub:ConnectToServer(server.serverIP, server.serverPort)
+end
+
 function players.Join(host, settings)
-    own, account = host, settings.userName
-    connection = hub:ConnectToServer(settings.serverIP, settings.serverPort)
+    own, server = host, settings
+    connect()
+end
+
+function players.Leave()
+    if connection then hub:DisConnectServer(connection) end
+    connection = nil
+    hub:ClearOldProtocols()
 end
 
 function OnConnectStateChanged(client, state)
+    if client ~= connection then return end
     if state == 0 then
-        send("CSEnterGame", { token = 0, account = account })
+        send("CSEnterGame", { token = 0, account = server.userName })
         return
     end
     warn("the game goes on without its server")
-    isInScene = false
+    players.isInScene = false
     hub:ClearOldProtocols()   -- what it told last is over, too
     for id, other in pairs(others) do
         other:Leave()
         others[id] = nil
     end
+    visit.After(retryTime, connect)
 end
 
 local function vector(pos) return _Vector3Ctor_(pos.x, pos.y, pos.z) end
@@ -52,7 +66,7 @@ function receive.SCEnterGame(message)
 end
 
 function receive.SCEnterScene()
-    isInScene = true
+    players.isInScene = true
 end
 
 function receive.SCNewEntity(message)
@@ -76,7 +90,7 @@ end
 
 -- The client calls this while the host moves.
 function SendPlayerMove(x, y, z, yaw)
-    if not isInScene then return end
+    if not players.isInScene then return end
     local direction = math.floor(yaw + 0.5) % 360
     send("CSMove", {
         operator_type = 0,

@@ -14,6 +14,9 @@
 #include <thread>
 #include <unistd.h>
 
+// Only a program that was built with a sanitizer has it; that one brings a heap of its own.
+extern "C" [[gnu::weak]] std::size_t __sanitizer_get_current_allocated_bytes();
+
 namespace engine {
 
 namespace {
@@ -63,6 +66,8 @@ void Device::Describe(ClassRecord<Device>& c)
 
 std::int64_t UsedHeap()
 {
+    if (__sanitizer_get_current_allocated_bytes)
+        return static_cast<std::int64_t>(__sanitizer_get_current_allocated_bytes());
     const auto info = mallinfo2();
     return static_cast<std::int64_t>(info.uordblks + info.hblkhd);
 }

@@ -15,4 +15,9 @@ function peer.frame(id, text)
     return frame:push_bytes(text, #text)
 end
 
+-- Whether this is the error that the client logs when a server goes away.
+function peer.isBrokenRead(text)
+    return text:find("nothing can be received", 1, true) ~= nil
+end
+
 return peer

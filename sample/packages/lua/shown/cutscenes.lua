@@ -2,6 +2,7 @@
 -- first role. Both templates are laid out around their origin, and put where the host stands.
 local assets = require("assets")
 local panel = require("panel")
+local visit = require("visit")
 local walker = require("shown.walker")
 
 local cutscenes = { isPlaying = false }
@@ -66,12 +67,11 @@ local function playTimeline(template, voice)
     local object, host = stage(template), walker.host.object
     local home = host.parent
     GameUtil.ReplaceCgPlayers(object, voice, host)
-    GameUtil.PlayTimeLine(object, function()
-        if object.isnil or host.isnil then return end
+    GameUtil.PlayTimeLine(object, visit.Bound(function()
         host.transform:SetParent(home and home.transform, true)
         object:Destroy()
         cutscenes.isPlaying = false
-    end)
+    end))
 end
 
 local function load(paths, play)
@@ -87,6 +87,10 @@ function cutscenes.Tick()
     elseif Input.KeyWentDown(Key.T) and not panel.IsTyping() then
         load({ "scenes/strike.prefab", "sound/step.wav" }, playTimeline)
     end
+end
+
+function cutscenes.Stop()
+    GameUtil.GetMainCamera().enabled = true
 end
 
 return cutscenes

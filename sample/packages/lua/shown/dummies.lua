@@ -3,6 +3,7 @@ local assets = require("assets")
 local health = require("shown.health")
 local plates = require("shown.plates")
 local shadows = require("shown.shadows")
+local visit = require("visit")
 
 local dummies = { all = {} }   -- their objects
 
@@ -39,7 +40,7 @@ local function knockDown(dummy, from)
     plates.ShowGain("+120 EXP")
     dummy.forward = away * -1
     GameUtil.AddDieFlyEffect(dummy, path[2] or place, "fall")   -- up to the first wall
-    GameUtil.AddGlobalTimer(downTime, true, function() standUp(dummy, place) end)
+    visit.After(downTime, function() standUp(dummy, place) end)
 end
 
 -- A figure's coat lights up for a moment; a dummy, which has no skin, swells with light.

@@ -1,9 +1,12 @@
 -- A fire burns where the map has its fireplace. It is a stable effect: the pool never evicts it. Standing in
 -- it costs the hero health, of which a part comes back by itself.
 local hero = require("hero")
+local visit = require("visit")
 local walker = require("shown.walker")
 
 local fire = {}
+
+local fx
 
 local function burn(place)
     local host = walker.host
@@ -15,12 +18,16 @@ local function burn(place)
 end
 
 function fire.Start()
-    local fx = GameUtil.RequestFx("arts/effects/fire.prefab.z3kext"):GetComponent("FxOne")
+    fx = GameUtil.RequestFx("arts/effects/fire.prefab.z3kext"):GetComponent("FxOne")
     fx.Stable = true
     local place = Scene.Find("fireplace").position
     fx:SetPosition(place)
     fx:Play(-1)
-    GameUtil.AddGlobalTimer(0.3, false, function() burn(place) end)
+    visit.Every(0.3, function() burn(place) end)
+end
+
+function fire.Stop()
+    fx:Stop()
 end
 
 return fire

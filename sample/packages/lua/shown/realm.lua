@@ -14,7 +14,7 @@ local scoutCamp, scoutSpeed = 1, 16   -- units a second
 local follow, bigWorld = 0, 3         -- camera modes
 local skybox, solidColor = 1, 2       -- what a camera clears with
 
-local size, view, minimap
+local size, view, minimap, terrainCopy
 local territories = {}   -- by letter
 local way = {}           -- the points that the scout has yet to reach
 local hidden, showsColors
@@ -112,7 +112,9 @@ function realm.SetOpen(isOpen)
         hidePanels()
         if not view then spawn() end
     else
-        for _, object in ipairs(hidden) do object:SetActive(true) end
+        for _, object in ipairs(hidden) do
+            if not object.isnil then object:SetActive(true) end
+        end
     end
     view:SetActive(isOpen)
     GameUtil.VMRSwitchEnable(isOpen)
@@ -129,7 +131,8 @@ local function showColors(isShown)
 end
 
 function realm.Tick(dt)
-    if realm.isOpen and not realm.scout and Scene.Find("VMRSingleTerrain") then   -- the spawner has started
+    if view and not terrainCopy then terrainCopy = Scene.Find("VMRSingleTerrain") end   -- once the spawner has started
+    if realm.isOpen and terrainCopy and not realm.scout then
         build()
         showColors(true)
     end
@@ -140,6 +143,11 @@ function realm.Tick(dt)
     walk(dt)
     if Input.KeyWentDown(Key.G) then GameUtil.VMRBlinkAllTerritoryExceptCampNeutral(0.6, 3) end
     if Input.KeyWentDown(Key.H) then showColors(not showsColors) end
+end
+
+function realm.Stop()
+    if realm.isOpen then realm.SetOpen(false) end
+    if terrainCopy then terrainCopy.parent.gameObject:DestroyImmediate() end   -- its manager builds only one
 end
 
 return realm

@@ -47,6 +47,11 @@ function sandbox.Close()
     for _, object in ipairs(hidden) do object:SetActive(true) end
 end
 
+-- A scene load would leave it.
+function sandbox.Stop()
+    if scene then sandbox.Close() end
+end
+
 function sandbox.Tick()
     if Input.KeyWentDown(Key.B) and not panel.IsTyping() then
         if scene then sandbox.Close() else sandbox.Open() end

@@ -2,6 +2,7 @@
 -- the nearest dummy within its reach. What each plays, when and where, stands in the tables in configs/.
 local assets = require("assets")
 local dummies = require("shown.dummies")
+local visit = require("visit")
 local walker = require("shown.walker")
 
 local skills = { names = {} }
@@ -63,7 +64,7 @@ function forces.shoot(skill, caster, target)
         isNoseTilted, function()
             explode(flight.HitGfxID, caster, bolt.position, 0.8, 40)
             for _, part in ipairs({ "head", "stars" }) do bolt:FindChild(part):GetComponent("ParticleSystem"):Stop() end
-            GameUtil.AddGlobalTimer(0.5, true, function() bolt:Destroy() end)   -- when its trail has run out
+            visit.After(0.5, function() bolt:Destroy() end)   -- when its trail has run out
         end)
 end
 
@@ -91,7 +92,7 @@ function forces.beam(skill, caster, target)
     local beam = object:GetComponent("SkillBeamFx")
     beam:AddNormalStateLimitItem(0, 4, Color.Color(1, 0.75, 0.15, 1))
     beam:AddNormalStateLimitItem(4, 99, Color.Color(1, 0.35, 0.1, 1))
-    GameUtil.AddGlobalTimer(perform.TTL, true, function() beam:Stop() end)
+    visit.After(perform.TTL, function() beam:Stop() end)
 end
 
 -- Turns the host to the nearest dummy within reach, and returns its object.

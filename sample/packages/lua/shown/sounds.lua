@@ -54,4 +54,9 @@ function sounds.Tick()
     if events:GetBgmSoundOne() then events:MakeStateToNull() else playMusic() end
 end
 
+function sounds.Stop()
+    events:MakeStateToNull()
+    events:ClearAudioPlantingGo()
+end
+
 return sounds

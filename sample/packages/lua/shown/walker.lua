@@ -71,4 +71,10 @@ function walker.Tick(dt)
     players.Tick(dt)
 end
 
+function walker.Stop()
+    walker.Steer(false)
+    host = nil   -- the joystick reports its release when it is destroyed
+    players.Leave()
+end
+
 return walker

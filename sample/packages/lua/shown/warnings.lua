@@ -1,5 +1,6 @@
 -- Shows on the ground before an object where its blow will land. The warning fills up, and goes when it is full.
 local assets = require("assets")
+local visit = require("visit")
 
 local warnings = {}
 
@@ -15,7 +16,7 @@ local function show(shape, object, seconds, settings)
     for name, value in pairs(settings) do pieces[name] = value end
     pieces:ReInitFx()
     pieces:PlayTween()
-    GameUtil.AddGlobalTimer(seconds, true, function() assets.Park(paths[shape], warning, templates[shape]) end)
+    visit.After(seconds, function() assets.Park(paths[shape], warning, templates[shape]) end)
 end
 
 -- The angle is the whole opening, in degrees.
