@@ -100,6 +100,10 @@ local function decode(type, stream, at)
     return message
 end
 
+function messages.IdOf(name)
+    return types[name].id
+end
+
 -- A whole frame, ready to be sent.
 function messages.Write(name, message)
     local type = types[name]

@@ -8,7 +8,7 @@ local chat = {}
 
 local V = _Vector3Ctor_
 local greeting = "[8fd3ff]Welcome to the valley![-] [fire] 欢迎你来到这个美丽的山谷，请点一下：[item 1]"
-local mostLines, lineWidth, bubbleSeconds = 50, 468, 5
+local mostLines, lineWidth, bubbleSeconds = 100, 468, 5
 local window, cover, list, joystick, screenWidth, screenHeight
 local lines = {}
 local bubble, words
