@@ -5,7 +5,6 @@
 
 #include <charconv>
 #include <stdexcept>
-#include <unordered_map>
 #include <utility>
 
 namespace startup {
@@ -63,22 +62,26 @@ BankIndex BankIndex::Parse(std::string_view text, Sizes sizes)
 
 std::vector<BankIndex::Entry> BankIndex::ChangedSince(const BankIndex& local) const
 {
-    // A name may stand more than once: its places form a chain, whose head moves on with the cursor.
+    // A hash table of the local places, in two flat lists. Each bucket's chain ascends, and its head moves on with the
+    // cursor.
     const std::size_t none = local.entries.size();
-    std::unordered_map<std::string_view, std::size_t> firstPlace(local.entries.size());
+    std::vector<std::size_t> firstPlace(2 * local.entries.size() + 1, none);
     std::vector<std::size_t> nextPlace(local.entries.size());
+    const auto headOf = [&](std::string_view name) -> std::size_t& {
+        return firstPlace[std::hash<std::string_view>()(name) % firstPlace.size()];
+    };
     for (std::size_t place = local.entries.size(); place-- > 0;)
-        nextPlace[place] = std::exchange(firstPlace.try_emplace(local.entries[place].name, none).first->second, place);
+        nextPlace[place] = std::exchange(headOf(local.entries[place].name), place);
 
     std::vector<Entry> changed;
     std::size_t cursor = 0;
     for (const Entry& entry : entries) {
-        std::size_t place = none;
-        if (const auto found = firstPlace.find(entry.name); found != firstPlace.end()) {
-            while (found->second < cursor)
-                found->second = nextPlace[found->second];
-            place = found->second;
-        }
+        std::size_t& head = headOf(entry.name);
+        while (head < cursor)
+            head = nextPlace[head];
+        std::size_t place = head;
+        while (place != none && local.entries[place].name != entry.name)
+            place = nextPlace[place];
         if (place != none)
             cursor = place + 1;
         if (place == none || local.entries[place].hash != entry.hash)
