@@ -95,13 +95,6 @@ void RequestStoragePermission()
     }
 }
 
-/// The app store's own update of the application. Its answers come as messages.
-void CallAppStore(const char* name, const char* method, std::vector<Value> arguments = {})
-{
-    Log::Message(name);
-    Android::Call({"com.appstore.msdk.api.WGPlatform", method, std::move(arguments)});
-}
-
 void DescribeOverlayFunctions(FunctionTable& table)
 {
     table.Function("ShowFPS", [](bool show) { StartObject().ShowFPS(show); })
@@ -144,8 +137,6 @@ void DescribeDeviceFunctions(FunctionTable& table)
                   [](const std::string& key, float value) { Preferences::Instance().Set(key, value); })
         .Function("GetPlayerPrefs", [](const std::string& key) { return Preferences::Instance().Get(key); })
         .Function("RequestStoragePermission", RequestStoragePermission)
-        .Function("YYBCheckNeedUpdate", [] { CallAppStore("CheckNeedUpdate", "WGCheckNeedUpdate"); })
-        .Function("YYBPopup", [] { CallAppStore("StartSaveUpdate", "WGStartSaveUpdate", {true}); })
         .Function("VerifyAntiAddiction",
                   [](const std::string& roleId) {
                       Log::Message("实名认证id roleId:" + roleId);

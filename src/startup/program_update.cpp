@@ -11,6 +11,7 @@
 #include "net/dir_client.h"
 #include "startup/game_update_manager.h"
 #include "startup/patcher/launcher.h"
+#include "startup/program_update_yyb.h"
 #include "startup/resource_update.h"
 #include "startup/screens/update_choose_box.h"
 #include "startup/screens/update_message_box.h"
@@ -199,6 +200,10 @@ Job ProgramUpdate::UpdateProgram(VersionParam param, Handle<UIPanelUpdate> panel
     } else if (param.updateMethod == "open_url") {
         OpenUrl(param.updateUrl);
         co_await UpdateMessageBox::PopForever(Translate("waiting for finish update"));
+    } else if (param.updateMethod == "yyb") {
+        co_await ProgramUpdateYYB::UpdateCoroutine(param, panel, result);
+    } else if (param.updateMethod == "pop_yyb") {
+        co_await ProgramUpdateYYB::PopYYBCoroutine(param, panel, result);
     } else if (param.updateMethod == "msg") {
         co_await UpdateMessageBox::PopForever(param.updateUrl);
     } else {

@@ -5,6 +5,7 @@
 #include "startup/patcher/launcher.h"
 #include "startup/patcher/patcher.h"
 #include "startup/program_update.h"
+#include "startup/program_update_yyb.h"
 #include "startup/screens/screens.h"
 #include "startup/sdk/sdk.h"
 
@@ -13,8 +14,11 @@ namespace startup {
 void DescribeStartup(script::ScriptRegistry& r)
 {
     DescribeUpdateScreens(r);
+    r.Class<ProgramUpdateYYB>();
     r.Table("GameUtil")
         .Function("SetPreviewSwitch", &ProgramUpdate::SetPreviewSwitch)
+        .Function("YYBCheckNeedUpdate", &ProgramUpdateYYB::CheckNeedUpdate)
+        .Function("YYBPopup", &ProgramUpdateYYB::StartSaveUpdate)
         .Function("GetLocalResourceVersion",
                   [] {
                       const VersionInfo version = Patcher::instance().loadLocalVersion();
