@@ -40,8 +40,9 @@ corners() {
     local color='mod(if(lt(Y,H/2),gte(X,W/2),3-gte(X,W/2))+floor(T+0.001),4)'
     "$FFMPEG" -v error -nostdin -filter_complex "color=s=$2x48:r=20:d=3, format=gbrp,
         geq=r='255*eq(mod($color,3),0)':g='255*mod($color,2)':b='255*gte($color,2)', format=yuv420p;
-        aevalsrc='$(sine '(400+200*floor(t))')|0':d=3:s=44100" "${@:3}" "assets/movies/$1"
+        aevalsrc='$(sine '(400+200*floor(t))')|0':d=${sound:-3}:s=44100" "${@:3}" "assets/movies/$1"
 }
 corners corners.mp4 96 -c:v libx264 -c:a aac -movflags +faststart
+sound=1 corners short_sound.mp4 64 -c:v libx264 -c:a aac
 corners corners.webm 70 -c:v libvpx -c:a libvorbis
 corners corners.ogv 64 -c:v libtheora -q:v 8 -c:a libvorbis

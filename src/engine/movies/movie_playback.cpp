@@ -21,13 +21,22 @@ MoviePlayback::MoviePlayback(std::string path)
 
 MoviePlayback::~MoviePlayback() = default;
 
+bool MoviePlayback::HasFailed() const
+{
+    return m_reader->HasFailed();
+}
+
 MoviePlayback::Report MoviePlayback::Advance(Texture2D& texture)
 {
     // The audio clock: the pictures keep to the sound, and rest with it while the application is paused.
     const double clock = Mixer::Instance().Clock(), passed = clock - std::exchange(m_lastClock, clock);
-    if (m_hasOpened && !m_voice.paused)
-        m_time += passed;
-    m_reader->SetLoop(loop);
+    if (m_hasOpened && !m_voice.paused) {
+        // The first step is the length of the frame before the opening, often one that loaded much. A sound card has
+        // played nothing in that time.
+        const bool isFirstStep = !std::exchange(m_hasMoved, true);
+        m_time += isFirstStep && m_voice.IsPlaying() ? std::min(passed, m_voice.Time()) : passed;
+    }
+    m_reader->Follow(m_time, loop);
     return TakeCues(texture);
 }
 

@@ -29,6 +29,8 @@ public:
     const std::string& Path() const { return m_path; }
     /// Once a frame, until it has finished. The texture takes the movie's size.
     Report Advance(Texture2D& texture);
+    /// Whether its thread has given up, which Advance may not have come to yet.
+    bool HasFailed() const;
     /// Why it has finished early, with its path; else empty.
     const std::string& Error() const { return m_error; }
 
@@ -47,6 +49,7 @@ private:
     std::shared_ptr<MovieReader> m_reader;
     Voice m_voice;
     bool m_hasOpened = false;
+    bool m_hasMoved = false;
     double m_time = 0;   // through all laps
     double m_lapStart = 0;
     double m_lastClock = 0;

@@ -70,7 +70,8 @@ void MoviePlayer::Prepare()
 {
     Stop();
     m_hasOpened = false;
-    if (!m_playback || m_playback->Path() != path)
+    // A file that was missing when it was prepared may have been downloaded since.
+    if (!m_playback || m_playback->Path() != path || m_playback->HasFailed())
         m_playback = std::make_unique<MoviePlayback>(path);
 }
 

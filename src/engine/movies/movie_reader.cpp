@@ -72,9 +72,36 @@ void MovieReader::Recycle(std::vector<std::byte> pixels)
     m_spare.push_back(std::move(pixels));
 }
 
+void MovieReader::Follow(double time, bool loop)
+{
+    m_playTime = time;
+    m_loop = loop;
+    const std::lock_guard lock(m_mutex);
+    DropLateSound();
+}
+
+bool MovieReader::HasFailed()
+{
+    const std::lock_guard lock(m_mutex);
+    return m_hasFailed;
+}
+
+// After a gap in the sound: a stall, or a track that is shorter than the pictures. Played, it would lag for good.
+void MovieReader::DropLateSound()
+{
+    const std::int64_t late = std::llround(m_playTime * rate) - m_framesRead;
+    if (m_samples.empty() || static_cast<double>(late) < tooLate * rate)
+        return;
+    const std::int64_t frames = std::min<std::int64_t>(late, std::ssize(m_samples) / 2);
+    m_samples.erase(m_samples.begin(), m_samples.begin() + 2 * frames);
+    m_framesRead += frames;
+    Wake();
+}
+
 std::size_t MovieReader::Read(std::span<std::int16_t> samples)
 {
     const std::lock_guard lock(m_mutex);
+    DropLateSound();
     auto frames = static_cast<std::int64_t>(std::min(samples.size(), m_samples.size()) / 2);
     if (const auto end = std::ranges::find(m_cues, Cue::Kind::End, &Cue::kind); !m_loop && end != m_cues.end())
         frames = std::clamp<std::int64_t>(std::llround(end->time * rate) - m_framesRead, 0, frames);

@@ -54,8 +54,10 @@ public:
     /// Takes back a picture's memory.
     void Recycle(std::vector<std::byte> pixels);
 
-    /// Unless it loops, the sound ends with the lap that is playing.
-    void SetLoop(bool loop) { m_loop = loop; }
+    /// Where the playback stands, in seconds through all laps: sound that comes too late for that is left out. Unless it
+    /// loops, the sound ends with the lap that is playing.
+    void Follow(double time, bool loop);
+    bool HasFailed();
     std::size_t Read(std::span<std::int16_t> samples) override;
     bool HasEnded() const override { return false; }
 
@@ -72,9 +74,11 @@ private:
     Need WaitForNeed(const MovieDecoder& decoder);
     void AddPicture(MovieDecoder& decoder, double time);
     void AddCue(Cue cue);
+    void DropLateSound();
     void Wake();
 
     bool m_loop = false;      // the main thread's
+    double m_playTime = 0;    // likewise
     int m_droppedInRow = 0;   // the reading thread's
 
     std::mutex m_mutex;

@@ -73,11 +73,12 @@ local function add(beat, kind, fields)
     for key, value in pairs(fields) do event[key] = value end
     return event
 end
+local spark = d.event(nil, "spark", "ParticleSystem", { playOnEnable = false }).gameObject
 local beat = stage()
 beat.id, beat.speakDuration, beat.defaultAnim, beat.content = 12, 0, "@stand", "not stored"
 add(beat, 0, { AnimList = { "@raise" } })
 add(beat, 3, { startTime = 1, duration = 2, eyesPara = 5, mouthPara = 6 })
-add(beat, 4, { startTime = 0.5, duration = 1.25, effectPrefab = d.object("spark") })
+add(beat, 4, { startTime = 0.5, duration = 1.25, effectPrefab = spark })
 add(beat, 6, { startTime = 0.5, duration = 1.25, solo = true })
 assert(beat:AddEventItem(0) and #beat.events == 4)
 
@@ -100,7 +101,14 @@ beat:Stop()
 assert(scrub(beat, 1.25, 1.5) == "15.0 6 true true", look())
 assert(scrub(beat, 3.25, 3.5) == "-1.5 0 false false", look())
 assert(scrub(beat, 1.6, 1.5) == "15.0 6 true true", look())
+local function sparks() return hero:FindChild("spark"):GetComponent("ParticleSystem").particleCount end
+local many = sparks()
+scrub(beat, 1)
+assert(sparks() > 0 and math.abs(2 * sparks() - many) <= 2, "the effect stands at its own time")
 assert(scrub(beat, 0.25) == "2.5 0 false false", look())
+beat:Play()
+driver.wait(12)
+d.near(hero:FindChild("arm").localPosition.y, played)   -- scrubbing has left nothing standing still
 beat:Stop()
 u.logged()
 

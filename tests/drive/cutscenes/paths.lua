@@ -37,6 +37,20 @@ driver.wait(2)
 u.at(driven, 7, 0, -2)
 driver.step(u.dt)
 
+-- Backwards it ends at the start. It looks at its target, and keeps to the ground: here the deck of the bridge.
+require("field")
+event, driven = move(path("deck", { { -34, 23 }, { -26, 23 } }))
+event.isRaycastHit, event.mDirType, event.mTarget = true, 2, d.object("target").transform
+event.mTarget.position = u.v(-30, 0, 0)
+driver.wait()
+event:BeginMove(false)
+driver.wait(5)
+u.at(driven, -30, 5, 23)
+u.faces(driven, 180)
+driver.wait(4)
+assert(event:IsFinish())
+u.at(driven, -34, 5, 23)
+
 corner:AddInitPoint(u.v(-9, 0, 0), u.v(0, 0, 1), u.v(0, 1, 0), -1)
 d.near(corner:GetSpeedAtPoints()[2].y, 0.325)
 local keyed = path("keyed", { { 0, 0 }, { 1, 0, { mTime = 2, mTimeToNextSpeed = 0.5 } } })

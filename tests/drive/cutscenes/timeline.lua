@@ -80,7 +80,15 @@ ears.mono(400, 1)
 
 local view = require("flat_view")
 d.load("quad.prefab"):Instantiate()
-d.load("dusk.prefab"):Instantiate()
+local saved = d.event(nil, "day", "CGPlayerSkybox", { enabled = false })
+driver.wait()
+local day = { view.at(0, 0) }
+saved:SaveMapDynData(nil)
+local dusk = d.load("dusk.prefab"):Instantiate()
 driver.wait(2)
 view.shows(0, 0, { 255, 0, 0 })
+saved.enabled = true
+driver.wait(2)
+view.shows(0, 0, { day[1], day[2], day[3] })
+assert(saved:CopySceneToPrefab(dusk).name == "dusk")
 u.logged()

@@ -70,6 +70,15 @@ driver.wait(3)
 assert(event:IsFinish())
 u.at(event.gameObject, 0, 0, 0)
 
+-- A tint gives its sprite the alpha of its curve.
+local sprite = d.event(nil, "veil", "UISprite")
+d.on.tint = function(tint) tint:SetUISprite(sprite) end
+event = d.load("tint.prefab"):InstantiateWithParent(d.new("tinting").transform):GetComponent("CGLuaEventScreenTint")
+driver.wait(2)
+d.near(sprite.alpha, 0.25)
+driver.wait(6)
+assert(event:IsFinish() and sprite.alpha == 1)
+
 -- A shake stays within its amplitude; one without time moves nothing.
 for seconds, moves in pairs({ [0] = false, [0.25] = true }) do
     local shaken = d.object("shaken")
@@ -78,6 +87,16 @@ for seconds, moves in pairs({ [0] = false, [0.25] = true }) do
     driver.wait(4)
     assert((shaken.position.x ~= 0) == moves and math.abs(shaken.position.x) <= 1 and shaken.position.y == 0)
 end
+
+-- An event that creates a player shows tools the way to its place.
+local place = d.object("place")
+place.position = u.v(1, 2, 3)
+d.event(nil, "marked", "CGLuaEventCreatePlayer", { initPos = place.transform })
+local ways = 0
+for _, line in ipairs(driver.gizmos()) do
+    if line.color.g == 1 and line.color.r == 0 then ways = ways + 1 u.near(line.to, 1, 2, 3) end
+end
+assert(ways == 1)
 
 -- Mistakes of the designer.
 for text, make in pairs({

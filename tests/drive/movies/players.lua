@@ -91,6 +91,19 @@ for file, reports in pairs{ ["missing.mp4"] = "end", ["random.mp4"] = "end", ["l
     object:Destroy()
 end
 
+-- A file that comes between Init and Play is played. A sound that is shorter than the pictures keeps to them in a loop.
+local controller, _, object = screen("VideoPlayer", "late.mp4")
+os.execute("sleep 0.1")   -- for its thread to miss the file
+assert(os.rename(movies.path "short_sound.mp4", movies.path "late.mp4"))
+controller:SetLoop(true)
+controller:Play()
+wait(2)
+heard "start"
+ears.silence()
+wait(1)
+ears.sides(400, 1, 0, 0.06)
+object:Destroy()
+
 -- The end reporter: of the first player each end, of the second the first only; its loop flag waits for the control.
 OnCGPlayEnd = note "over"
 for _, case in ipairs{ { "MovieTexturePlayer", 1, false, "over over" }, { "VideoPlayer", 2, false, "over" }, { "VideoPlayer", 2, true, "" } } do

@@ -110,6 +110,16 @@ ears.mono(400, 0.75, 0.01)
 driver.wait(20)
 assert(not source.isPlaying)
 
+-- One that is to start in the middle of its clip is silent until then.
+source.clip = ears.clip("stairs.wav")
+source.time = 1.25
+source:PlayAt(AudioSource.clock + 0.3)
+ears.silence()
+assert(source.time == 1.25)
+driver.wait(3)
+ears.mono(600, 1)
+source:Stop()
+
 -- The least important run on in silence: one comes in where it would be, another ends on time.
 local crowd = {}
 for i = 1, 300 do crowd[i] = play("400.wav", { loop = true, volume = 0, priority = 10 }) end

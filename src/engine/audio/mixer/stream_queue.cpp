@@ -24,7 +24,8 @@ StreamQueue::StreamQueue(std::shared_ptr<SoundStream> stream)
     alGenBuffers(BufferCount, m_buffers.data());
 }
 
-StreamQueue::StreamQueue(std::unique_ptr<SoundDecoder> file, std::int64_t start, bool loop, bool mixedDown)
+StreamQueue::StreamQueue(std::unique_ptr<SoundDecoder> file, std::int64_t start, std::int64_t silence, bool loop,
+                         bool mixedDown)
     : StreamQueue(std::move(file))
 {
     auto& decoder = static_cast<SoundDecoder&>(*m_stream);
@@ -32,8 +33,8 @@ StreamQueue::StreamQueue(std::unique_ptr<SoundDecoder> file, std::int64_t start,
         decoder.Seek(start);
     m_looped = loop ? &decoder : nullptr;
     m_mixedDown = mixedDown;
-    m_silence = std::max<std::int64_t>(-start, 0);
-    m_played = start;
+    m_silence = silence;
+    m_played = start - silence;
 }
 
 StreamQueue::~StreamQueue()

@@ -12,8 +12,9 @@ namespace engine {
 class StreamQueue
 {
 public:
-    /// From `start` frames into a file; a negative start is so much silence before it.
-    StreamQueue(std::unique_ptr<SoundDecoder> file, std::int64_t start, bool loop, bool mixedDown);
+    /// From `start` frames into a file, after `silence` frames of silence.
+    StreamQueue(std::unique_ptr<SoundDecoder> file, std::int64_t start, std::int64_t silence, bool loop,
+                bool mixedDown);
     explicit StreamQueue(std::shared_ptr<SoundStream> stream);
     StreamQueue(const StreamQueue&) = delete;
     StreamQueue& operator=(const StreamQueue&) = delete;
@@ -21,7 +22,8 @@ public:
 
     /// Replaces what has been played, and starts the source when it isn't playing. Returns false when all has been played.
     bool Feed(unsigned source);
-    /// Seconds that have been played, counted from the stream's beginning and on through every loop.
+    /// Seconds that have been played, counted from the stream's beginning and on through every loop. During the
+    /// silence it is less than the start.
     double Time(unsigned source) const;
 
 private:

@@ -64,7 +64,7 @@ double Voice::Time() const
     if (m_source == 0)
         return m_time;
     if (m_queue) {
-        const double time = std::max(m_queue->Time(m_source), 0.0);
+        const double time = std::max(m_queue->Time(m_source), m_time);
         return m_sound && m_sentLoop ? std::fmod(time, m_sound->Length()) : time;
     }
     ALint frame = 0, state = 0;
@@ -148,8 +148,9 @@ void Voice::Bind(SoundDevice& device, double clock)
     if (m_stream) {
         m_queue = std::make_unique<StreamQueue>(m_stream);
     } else if (m_sound->IsStreamed() || wait > 0) {
-        const std::int64_t start = std::llround((m_time - wait * m_output.pitch) * m_sound->Rate());
-        m_queue = std::make_unique<StreamQueue>(SoundDecoder::Open(m_sound->File()), start, loop, m_isMixedDown);
+        const auto frames = [&](double seconds) { return std::llround(seconds * m_sound->Rate()); };
+        m_queue = std::make_unique<StreamQueue>(SoundDecoder::Open(m_sound->File()), frames(m_time),
+                                                frames(wait * m_output.pitch), loop, m_isMixedDown);
     }
     alSourcei(m_source, AL_LOOPING, loop && !m_queue);
     if (m_queue) {

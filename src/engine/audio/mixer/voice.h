@@ -77,7 +77,7 @@ private:
 
     std::shared_ptr<SoundData> m_sound;
     std::shared_ptr<SoundStream> m_stream;
-    double m_time = 0;      // seconds into the sound, while it has no source
+    double m_time = 0;      // seconds into the sound; while it has a source, where that began
     double m_startAt = 0;   // of the mixer's clock
     Vector3 m_position;
     Output m_output;

@@ -32,18 +32,6 @@ AssetRef<Mesh> MakeGrid(std::uint32_t columns, std::uint32_t rows)
     return mesh;
 }
 
-void DrawWireSphere(const Vector3& center)
-{
-    constexpr int pieces = 12;
-    for (int i = 0; i < pieces; ++i) {
-        const float from = 360.f / pieces * DegToRad * static_cast<float>(i), to = from + 360.f / pieces * DegToRad;
-        const Vector2 a{std::cos(from), std::sin(from)}, b{std::cos(to), std::sin(to)};
-        Gizmos::DrawLine(center + Vector3{a.x, a.y, 0}, center + Vector3{b.x, b.y, 0});
-        Gizmos::DrawLine(center + Vector3{a.x, 0, a.y}, center + Vector3{b.x, 0, b.y});
-        Gizmos::DrawLine(center + Vector3{0, a.x, a.y}, center + Vector3{0, b.x, b.y});
-    }
-}
-
 }   // namespace
 
 void Ocean::CreateQuadMesh()
@@ -197,7 +185,7 @@ void Ocean::DrawGizmos()
     Gizmos::color = colors[0];
     IntersectFrustumWaterPlane(*camera, m_points);
     for (const Vector3& point : m_points)
-        DrawWireSphere(point);
+        Gizmos::DrawWireSphere(point, 1);
 }
 
 }   // namespace world
