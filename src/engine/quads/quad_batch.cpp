@@ -37,21 +37,28 @@ Material& BuiltInMaterial(bool picture, bool glyphs, bool alpha)
     return *material;
 }
 
-/// With none in place of what is built in.
-QuadStyle Simplified(QuadStyle style)
+bool HasOwnMaterial(const QuadStyle& style)
 {
-    if (style.material && (style.material == &DefaultQuadMaterial() || style.material == &AlphaTextureQuadMaterial()))
-        style.material = nullptr;
-    if (style.texture == &WhiteQuadTexture())
-        style.texture = nullptr;
-    return style;
+    return style.material && style.material != &DefaultQuadMaterial() && style.material != &AlphaTextureQuadMaterial();
+}
+
+bool HasOwnTexture(const QuadStyle& style)
+{
+    return style.texture && style.texture != &WhiteQuadTexture();
+}
+
+/// With none in place of what is built in.
+QuadStyle Simplified(const QuadStyle& style)
+{
+    return {HasOwnMaterial(style) ? style.material : nullptr, HasOwnTexture(style) ? style.texture : nullptr,
+            style.alphaTexture, style.isGlyphs};
 }
 
 QuadSource SourceOf(const QuadStyle& style)
 {
-    if (style.material)
+    if (HasOwnMaterial(style))
         return QuadSource::Picture;
-    return !style.texture ? QuadSource::Plain : style.isGlyphs ? QuadSource::Glyphs : QuadSource::Picture;
+    return !HasOwnTexture(style) ? QuadSource::Plain : style.isGlyphs ? QuadSource::Glyphs : QuadSource::Picture;
 }
 
 /// Most widgets are neither turned nor scaled in their panel.
@@ -110,7 +117,7 @@ bool QuadBatch::Write(Slot& slot, const VertexList& list, const QuadStyle& style
         slot = {static_cast<std::uint32_t>(m_vertices.size()), Holds(slot) ? count + count / 2 : count, m_generation};
         m_vertices.resize(m_vertices.size() + slot.capacity);
     }
-    const auto source = static_cast<float>(SourceOf(Simplified(style)));
+    const auto source = static_cast<float>(SourceOf(style));
     const std::span written(m_vertices.data() + slot.first, count);
     auto write = [&](auto place) {
         SheetVertex* next = written.data();

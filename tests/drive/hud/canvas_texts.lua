@@ -99,7 +99,7 @@ for _, case in ipairs({ { "none", 3.5, 0 }, { "rise", 1.5, 50 }, { "none", 1.5, 
     driver.wait(4)
     u.near(view.place(group(1):FindChild("textroot"), view.canvas), 30, case[3], 0, 0.05)
     driver.wait(case[2] / u.dt - 4)
-    print(case[1], older.animTime, older.isVisible, group(1).activeInHierarchy)     assert(older.isVisible and group(1).activeInHierarchy)
+    assert(older.isVisible and group(1).activeInHierarchy)
     driver.wait()
     assert(not older.isVisible and not group(1).activeInHierarchy and object.transform.childCount == 1)
 end

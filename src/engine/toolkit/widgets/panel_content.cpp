@@ -73,21 +73,29 @@ void PanelContent::FollowPose(Node& node, bool isNew) const
     if (!node.transform)
         return;
     const Node& parent = m_nodes[node.parent];
-    const Pose pose{node.transform->LocalPosition(), node.transform->LocalRotation(), node.transform->LocalScale()};
-    node.hasMoved = isNew || parent.hasMoved || !HasSameBits(pose, node.pose);
+    // References: a comparison of a fresh copy would wait for its stores.
+    const Vector3 &position = node.transform->LocalPosition(), &scale = node.transform->LocalScale();
+    const Quaternion& rotation = node.transform->LocalRotation();
+    const bool hasOtherPose = isNew || !HasSameBits(position, node.pose.position) ||
+                              !HasSameBits(rotation, node.pose.rotation) || !HasSameBits(scale, node.pose.scale);
+    node.hasMoved = hasOtherPose || parent.hasMoved;
     if (!node.hasMoved)
         return;
-    node.pose = pose;
-    if (HasSameBits(pose.rotation, Quaternion::Identity()) && HasSameBits(pose.scale, Vector3::One())) {
-        const Vector3 position = parent.toPanel.TransformPoint(pose.position);
+    if (hasOtherPose)
+        node.pose = {position, rotation, scale};
+
+    static constexpr Pose neutral{{}, Quaternion::Identity(), Vector3::One()};
+    Vector3 probe;
+    if (HasSameBits(rotation, neutral.rotation) && HasSameBits(scale, neutral.scale)) {
+        probe = parent.toPanel.TransformPoint(position);
         node.toPanel = parent.toPanel;
-        node.toPanel(0, 3) = position.x;
-        node.toPanel(1, 3) = position.y;
-        node.toPanel(2, 3) = position.z;
+        node.toPanel(0, 3) = probe.x;
+        node.toPanel(1, 3) = probe.y;
+        node.toPanel(2, 3) = probe.z;
     } else {
-        node.toPanel = parent.toPanel * Matrix::TRS(pose.position, pose.rotation, pose.scale);
+        node.toPanel = parent.toPanel * Matrix::TRS(position, rotation, scale);
+        probe = node.toPanel.TransformPoint(Vector3::One());
     }
-    const Vector3 probe = node.toPanel.TransformPoint(Vector3::One());
     if (!IsFinite(probe.x + probe.y + probe.z))
         node.toPanel = Matrix::TRS({}, Quaternion::Identity(), {});
 }

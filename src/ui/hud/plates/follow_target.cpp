@@ -97,7 +97,8 @@ void FollowTarget::Follow()
         Place(m_shared.viewportToUi ? m_shared.viewportToUi->TransformPoint(*viewport)
                                     : m_shared.Ui().ViewportToWorld(*viewport),
               depth);
-        Transform().SetLocalScale(Vector3::One());
+        if (!Identical(Transform().LocalScale(), Vector3::One()))
+            Transform().SetLocalScale(Vector3::One());
     }
     OnUpdate(true);
 }
