@@ -47,7 +47,7 @@ float HipsHeight(const Posture& posture)
         const float thigh = AnglesOf(posture, "thigh" + side).x, knee = AnglesOf(posture, "calf" + side).x;
         reach = std::max(reach, limb * (std::cos(thigh * DegToRad) + std::cos((thigh + knee) * DegToRad)));
     }
-    return Skeleton().front().position.y - 2 * limb + reach + posture.lift;
+    return Skeleton()[BoneIndex("hips")].position.y - 2 * limb + reach + posture.lift;
 }
 
 std::string PathOf(const Bone& bone)
@@ -83,7 +83,7 @@ Value Event(float time, const char* text)
 Action MakeAction(const std::string& name, bool loops, const std::vector<Posture>& postures, const Value::List& events)
 {
     Value::List curves;
-    AddCurve(curves, Skeleton().front(), "localPosition.y", postures, loops, HipsHeight);
+    AddCurve(curves, Skeleton()[BoneIndex("hips")], "localPosition.y", postures, loops, HipsHeight);
     for (const Bone& bone : Skeleton()) {
         for (auto [field, axis] : {std::pair{"localEulerAngles.x", &Vector3::x},
                                    {"localEulerAngles.y", &Vector3::y},

@@ -15,8 +15,10 @@ namespace figure {
 const std::vector<Bone>& Skeleton()
 {
     static const std::vector<Bone> skeleton = [] {
+        // No clip moves the first two: a blow jolts the frame, while its "hud" stays in place.
         std::vector<Bone> bones = {
-            {"hips", "", {0, 0.88f, 0}},           {"spine", "hips", {0, 0.98f, 0}},
+            {"frame", "", {}},                     {"hud", "frame", {0, 2, 0}},
+            {"hips", "frame", {0, 0.88f, 0}},      {"spine", "hips", {0, 0.98f, 0}},
             {"chest", "spine", {0, 1.14f, 0}},     {"neck", "chest", {0, 1.35f, 0}},
             {"head", "neck", {0, 1.43f, 0}},       {"ponytail", "head", {0, 1.68f, -0.17f}},
             {"cape", "chest", {0, 1.33f, -0.12f}}, {"cape_hem", "cape", {0, 0.98f, -0.2f}},

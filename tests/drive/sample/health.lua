@@ -39,10 +39,15 @@ for _, name in ipairs({ "fan warning", "box warning" }) do
     assert(groundAhead(1.2) == "plain", name)
 end
 
+local frame, jolt = guard:FindChild("frame"), 0
 for _ = 1, 3 do
     skills.Attack()
-    driver.wait(60)
+    for _ = 1, 60 do
+        driver.wait()
+        jolt = math.max(jolt, frame.localPosition:Length())
+    end
 end
+assert(jolt > 0.05, "a blow jolts him")
 assert(health.Of(guard) == 285, "the shield took the first two")
 r, g, b = barAt(0.93)
 assert(r > g and g > b, "the second bar is orange")

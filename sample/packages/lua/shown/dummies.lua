@@ -49,18 +49,22 @@ local function flash(object)
     TweenShaderEffect.Begin(object, 1, 0, 0.15, 2.5, Color.Color(1, 1, 1, 1), 1, Color.Color(1, 0.9, 0.7, 1))
 end
 
--- Sparks, a flash and a number on anything with an HP bar. They fly back towards where the blow came from.
+local function jolt(model)
+    local seconds, swelling, reach, turns = 0.3, 0.12, 0.09, 3
+    GameUtil.PlayRoleShake(model, seconds, swelling, reach, turns)
+end
+
+-- Sparks, a flash, a jolt and a number on anything with an HP bar. They fly back towards where the blow came from.
 function dummies.Hit(object, from, damage)
     local point = GameUtil.CalcBeHitBoxSurroundWorldPos(object, from, V(0.7, 2.2, 0.7), 20, 30, 25)
     local emitter = BehitFxEmitor.Instance
     emitter:Emit(sparks, point, emitter:GetWorldRotByBaseGoAndOffset(object, point, 1, V()), V(0.5, 0.5, 0.5), 1.3)
     health.Hit(object, damage, damage >= 60)
     flash(object)
-    if not object:GetComponent("DieFlyEffect") then return end
+    if not object:GetComponent("DieFlyEffect") then return jolt(object:FindChild("frame")) end
     if health.Of(object) == 0 then return knockDown(object, from) end
     object:GetComponent("Animation"):Play("wobble")
-    local seconds, swelling, reach, turns = 0.3, 0.12, 0.09, 3
-    GameUtil.PlayRoleShake(object:FindChild("body"), seconds, swelling, reach, turns)
+    jolt(object:FindChild("body"))
 end
 
 -- Hits all dummies and figures but the players in a range that lies at `origin` and faces as the attacker does.

@@ -48,7 +48,7 @@ local function throwHawk()
     guard.character.figure:Play("cast")
     hawk:SetActive(true)
     -- The owner is a child of the entity's object. The hawk doesn't fly back, so those curves have no names.
-    GameUtil.SetCurveBulletData(hawk, object:FindChild("hips"), target, "perch", "rise_forward", "rise_side", "rise_up",
+    GameUtil.SetCurveBulletData(hawk, object:FindChild("frame"), target, "perch", "rise_forward", "rise_side", "rise_up",
         "fly_forward", "fly_side", "", "dive_forward", "dive_side", "dive_up", "", "", "", function()
             hawk:SetActive(false)
             if isHostNear or dummies.Nearest(target.position, 0) then dummies.Hit(target, object.position, 25) end
