@@ -120,3 +120,7 @@ driver.wait()
 panels.tap(960, 540)
 assert(text.text == "Name: ")
 u.logged()
+
+GameUtil.SyncLoad("mirrors.prefab.z3kext"):Instantiate()
+local complaint = driver.log()[1]
+assert(complaint.text:find("NestedPrefab: mirrors contains itself"), complaint.text)

@@ -101,6 +101,25 @@ for _, shader in ipairs({ "Unlit", "Colored", "Unlit/Color" }) do
     copy:Destroy()
     driver.wait(2)
 end
+
+-- Live particles, and a shader that places its vertices itself.
+local cube, smoke = GameObject.CreatePrimitive(Primitive.Cube), sparks:GetComponent("ParticleSystem")
+cube.layer, cube.localScale = 5, u.v(400, 400, 1)
+cube.transform:SetParent(area.transform, false)
+paint(cube, "Velmorant/Surface", 0, 1, 0)
+shows(347, 270, 0, 255, 0)
+shows(353, 270, 0, 0, 0)
+cube:Destroy()
+sparks.layer, smoke.speed, smoke.size = 5, { x = 0, y = 0 }, { x = 400, y = 400 }
+smoke.scalingMode = 0   -- in the units of the canvas
+sparks:GetComponent("ParticleRenderer").sharedMaterial = mask.sharedMat:Instantiate()
+paint(sparks, "Sprites/Default", 0, 0, 1)
+smoke:Clear()
+smoke:Emit(1)
+driver.wait()
+shows(347, 270, 0, 0, 255)
+shows(353, 270, 0, 0, 0)
+
 local complaints = {}
 for _, line in ipairs(driver.log()) do
     if line.kind ~= "Message" and not line.text:find("After Update") then complaints[#complaints + 1] = line.text end

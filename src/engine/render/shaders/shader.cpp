@@ -28,7 +28,8 @@ const ShaderFile* FileOfShader(std::string_view name)
     return name.empty() || file == ShaderFile::All().end() ? nullptr : &*file;
 }
 
-/// For the name of an embedded shader with "_camp" appended. Shaders for Blit have no place in the world, and no variant.
+/// For the name of an embedded shader with "_camp" appended. There is none of shaders for Blit, which have no place in
+/// the world, nor of those whose geometry stage makes the vertices.
 std::optional<ShaderSource> AreaClippedVariant(std::string_view name)
 {
     constexpr std::string_view suffix = "_camp";
@@ -38,7 +39,7 @@ std::optional<ShaderSource> AreaClippedVariant(std::string_view name)
         return {};
     ShaderSource source =
         ShaderSource::Parse("#include \"engine/render/shaders/area_clip.glsl\"\n" + std::string(file->text));
-    if (source.text.find("PlaceImage") != std::string::npos)
+    if (source.hasGeometryStage || source.text.find("PlaceImage") != std::string::npos)
         return {};
     source.name = name;
     return source;

@@ -20,6 +20,9 @@ vec3 TowardCamera(vec3 world)
 // `up`: the grid's, of length 1.
 vec4 OnGround(vec3 world, vec3 up)
 {
+#ifdef VERTEX
+    Place(world);   // for what else it sets: the variant that is clipped to an area needs that
+#endif
     // Along the line of sight until it has risen that far: what stands on the ground is covered no higher than that.
     vec3 toward = TowardCamera(world);
     float way = -_Offset * _OffsetDistance / max(abs(dot(toward, up)), 0.2);

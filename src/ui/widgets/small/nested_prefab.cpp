@@ -4,6 +4,32 @@
 
 namespace ui {
 
+namespace {
+
+/// Lives while a template is being copied. Throws for one that is being copied already: it would nest without end.
+class Nesting
+{
+public:
+    explicit Nesting(const GameObject& source) : m_source(&source), m_outer(s_innermost)
+    {
+        for (const Nesting* outer = m_outer; outer; outer = outer->m_outer) {
+            if (outer->m_source == m_source)
+                throw std::logic_error("NestedPrefab: " + source.Name() + " contains itself");
+        }
+        s_innermost = this;
+    }
+    Nesting(const Nesting&) = delete;
+    ~Nesting() { s_innermost = m_outer; }
+
+private:
+    inline static const Nesting* s_innermost = nullptr;
+
+    const GameObject* m_source;
+    const Nesting* m_outer;
+};
+
+}   // namespace
+
 void NestedPrefab::Describe(ClassRecord<NestedPrefab>& c)
 {
     c.Name("NestedPrefab", "OzmicAssist.NestedPrefab");
@@ -24,9 +50,12 @@ void NestedPrefab::Generate()
 {
     const Handle<NestedPrefab> self = this;
     Clear();
-    m_isGenerated = true;
-    if (!self || !prefab)
+    if (!self)
         return;
+    m_isGenerated = true;
+    if (!prefab)
+        return;
+    const Nesting nesting(*prefab);
     const std::string name = LowerCase(prefab->Name());
     m_instance = &Instantiate(*prefab, &Object());
     if (m_instance)
