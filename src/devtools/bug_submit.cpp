@@ -4,7 +4,6 @@
 #include "engine/files/digest.h"
 #include "engine/files/file.h"
 #include "engine/files/text.h"
-#include "engine/web/web_error.h"
 
 #include <random>
 
@@ -86,18 +85,16 @@ std::string ZORBBugSubmit::FormUpload::GetMultipartFormData(const Parameters& po
 
 std::shared_ptr<WebRequest> ZORBBugSubmit::FormUpload::PostForm(const std::string& postUrl,
                                                                 const std::string& userAgent,
-                                                                const std::string& contentType, std::string formData)
+                                                                const std::string& contentType, std::string formData,
+                                                                std::chrono::seconds stallLimit)
 {
     const std::string lower = LowerCase(postUrl);
     if (!lower.starts_with("http://") && !lower.starts_with("https://"))
         throw std::invalid_argument("request is not a http request");
-    std::shared_ptr<WebRequest> request =
-        WebRequest::Post(postUrl, std::move(formData), {{"Content-Type", contentType}, {"User-Agent", userAgent}});
+    const WebHeaders headers = {{"Content-Type", contentType}, {"User-Agent", userAgent}};
+    std::shared_ptr<WebRequest> request = WebRequest::Post(postUrl, std::move(formData), headers, stallLimit);
     request->Wait();
-    if (request->HasFailed()) {
-        const WebFailure failure = request->HasNetworkError() ? WebFailure::Unknown : WebFailure::Protocol;
-        throw WebError(request->Error(), failure, request->Status());
-    }
+    request->Check();
     return request;
 }
 

@@ -40,10 +40,12 @@ public:
                                                                          const std::string& userAgent,
                                                                          const Parameters& postParameters);
         static std::string GetMultipartFormData(const Parameters& postParameters, const std::string& boundary);
-        /// Returns the request once it is done. Throws a WebError without an answer and for one with status 400 and up,
-        /// std::invalid_argument for an address that is not "http" or "https".
-        static std::shared_ptr<engine::WebRequest> PostForm(const std::string& postUrl, const std::string& userAgent,
-                                                            const std::string& contentType, std::string formData);
+        /// Returns the request once it is done. Throws a WebError without an answer, which includes a service that
+        /// stalls for `stallLimit`, and for an answer with status 400 and up; std::invalid_argument for an address that
+        /// is not "http" or "https".
+        static std::shared_ptr<engine::WebRequest>
+        PostForm(const std::string& postUrl, const std::string& userAgent, const std::string& contentType,
+                 std::string formData, std::chrono::seconds stallLimit = std::chrono::seconds(100));
     };
 };
 

@@ -1,5 +1,6 @@
 #include "devtools/bug_submit.h"
 #include "engine/web/loopback_server.h"
+#include "engine/web/web_error.h"
 #include "temporary_folder.h"
 
 #include <gmock/gmock.h>
@@ -54,6 +55,17 @@ TEST(BugReport, IsRightByteByByte)
                         "\"desc\"\r\n\r\na\nb\r\n" + part +
                         "\"file\"; filename=\"bugs.pck\"\r\nContent-Type: application/octet-stream\r\n\r\n" + file +
                         "\r\n--" + boundary + "--\r\n");
+}
+
+TEST(BugReport, AServiceThatNeverAnswersIsGivenUp)
+{
+    LoopbackServer service([](Connection& connection) { connection.WaitForEnd(); });
+    auto post = [&] {
+        ZORBBugSubmit::FormUpload::PostForm("http://" + service.Host(), "test", "text/plain", "",
+                                            std::chrono::seconds(1));
+    };
+    EXPECT_THAT(post, testing::Throws<engine::WebError>(
+                          testing::Field(&engine::WebError::failure, engine::WebFailure::Timeout)));
 }
 
 TEST(BugReport, AFileIsNamedAfterItsField)

@@ -283,6 +283,7 @@ TEST_F(Console, OtherAddressesThanLoopbackNeedASecret)
     EXPECT_TRUE(PlainSocket(open.Listeners()[0]->Port(), "127.0.0.2").isClosed);
     EXPECT_THAT(guarded.Start(0).GetListeningIPs(), ElementsAre("0.0.0.0", "127.0.0.1"));
     EXPECT_FALSE(PlainSocket(guarded.Listeners()[0]->Port(), "127.0.0.2").isClosed);
+    EXPECT_THROW(KlarTcpServer(std::string(1025, 's')), std::invalid_argument) << "no peer could give it";
 }
 
 class GuardedConsole : public Console

@@ -12,6 +12,7 @@ namespace devtools {
 
 inline constexpr std::size_t FrameHeadSize = 4;
 inline constexpr std::size_t MaxChunkSize = 16 << 20;
+inline constexpr std::size_t MaxSecretSize = 1024;
 
 inline std::string PackPackage(std::string_view text)
 {

@@ -60,6 +60,13 @@ std::vector<std::string> Ranked(const std::vector<NetworkInterface>& interfaces,
 
 }   // namespace
 
+KlarTcpServer::KlarTcpServer(std::string secret) : m_secret(std::move(secret))
+{
+    if (m_secret.size() > MaxSecretSize)
+        throw std::invalid_argument("Lua console: a secret of at most " + std::to_string(MaxSecretSize) +
+                                    " bytes expected, found a longer one");
+}
+
 KlarTcpServer& KlarTcpServer::Start(int port, bool ignoreNicsWithOccupiedPorts)
 {
     bool hasFailed = false;

@@ -37,7 +37,8 @@ struct ConnectMsg
 class KlarTcpServer
 {
 public:
-    explicit KlarTcpServer(std::string secret = {}) : m_secret(std::move(secret)) {}
+    /// Throws std::invalid_argument for a secret over `MaxSecretSize`, which no peer could give.
+    explicit KlarTcpServer(std::string secret = {});
     ~KlarTcpServer() { Stop(); }
 
     /// On every address that it may use. Throws std::runtime_error when the port is taken on all of them, or on any and

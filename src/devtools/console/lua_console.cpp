@@ -17,8 +17,8 @@ void LuaConsole::Start()
 {
     if (LuaConsolePort <= 0)
         return;
-    consoleServer = new KlarTcpServer(LuaConsoleSecret);
     engine::RunLogged([] {
+        consoleServer = new KlarTcpServer(LuaConsoleSecret);
         std::string text = "Lua console: port " + std::to_string(LuaConsolePort) + " of";
         for (const std::string& address : consoleServer->Start(LuaConsolePort).GetListeningIPs())
             text += " " + address;

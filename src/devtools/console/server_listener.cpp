@@ -11,7 +11,6 @@ namespace devtools {
 
 namespace {
 
-constexpr std::size_t maxSecretSize = 1024;
 constexpr std::chrono::seconds timeForSecret{5};
 /// Of more peers that haven't given the secret yet the oldest is dropped: strangers must not use up the descriptors.
 constexpr int maxStrangers = 64;
@@ -178,7 +177,7 @@ void ServerListener::Receive(Peer& peer)
 {
     int available = 0;
     ioctl(peer.socket.Get(), FIONREAD, &available);
-    std::string bytes(peer.isAdmitted ? std::max(available, 1) : FrameHeadSize + maxSecretSize, '\0');
+    std::string bytes(peer.isAdmitted ? std::max(available, 1) : FrameHeadSize + MaxSecretSize, '\0');
     const ssize_t count = recv(peer.socket.Get(), bytes.data(), bytes.size(), 0);
     if (count < 0 && ShouldTryLater())
         return;
@@ -196,7 +195,7 @@ void ServerListener::CheckSecret(Peer& peer)
     std::string_view rest = peer.greeting;
     std::optional<std::string_view> given;
     try {
-        given = UnpackPackage(rest, maxSecretSize);
+        given = UnpackPackage(rest, MaxSecretSize);
     } catch (const std::length_error&) {
         return EndReading(peer);
     }

@@ -1,14 +1,11 @@
 #include "engine/web/curl_handle.h"
 
 #include "engine/files/digest.h"
-#include "engine/web/web_error.h"
 
 #include <memory>
 #include <stdexcept>
 
 namespace engine {
-
-namespace {
 
 WebFailure FailureOf(CURLcode code)
 {
@@ -42,6 +39,8 @@ WebFailure FailureOf(CURLcode code)
         return WebFailure::Unknown;
     }
 }
+
+namespace {
 
 struct Address
 {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/web/web_error.h"
+
 #include <curl/curl.h>
 #include <string>
 #include <utility>
@@ -10,6 +12,8 @@ namespace engine {
 
 /// Prepares libcurl; before any other use of it.
 void StartCurl();
+
+WebFailure FailureOf(CURLcode code);
 
 /// A handle of libcurl with what all transfers of the client have in common.
 class CurlHandle

@@ -28,7 +28,7 @@ struct WebRequest::Transfer
     struct Outcome
     {
         int status = 0;
-        bool hasNetworkError = false;
+        WebFailure networkFailure = WebFailure::None;
         std::string error;
         std::string body;
     } outcome;
@@ -121,7 +121,7 @@ private:
         Transfer::Outcome& outcome = transfer->outcome;
         outcome.status = transfer->handle->Status();
         if (code != CURLE_OK)
-            outcome = {.hasNetworkError = true, .error = transfer->handle->ErrorText(code)};
+            outcome = {.networkFailure = FailureOf(code), .error = transfer->handle->ErrorText(code)};
         else if (outcome.status >= 400)
             outcome.error = "HTTP status " + std::to_string(outcome.status);
         transfer->handle.reset();
@@ -134,7 +134,7 @@ private:
             transfer.outcome.body = File::ReadAll(transfer.path);
             transfer.outcome.status = 200;
         } catch (const std::exception& exception) {
-            transfer.outcome = {.hasNetworkError = true, .error = exception.what()};
+            transfer.outcome = {.networkFailure = WebFailure::Unknown, .error = exception.what()};
         }
         transfer.End();
     }
@@ -222,7 +222,8 @@ std::shared_ptr<WebRequest> WebRequest::Get(const std::string& url)
     return Start(MakeTransfer(url));
 }
 
-std::shared_ptr<WebRequest> WebRequest::Post(const std::string& url, std::string body, const WebHeaders& headers)
+std::shared_ptr<WebRequest> WebRequest::Post(const std::string& url, std::string body, const WebHeaders& headers,
+                                             std::chrono::seconds stallLimit)
 {
     std::shared_ptr<Transfer> transfer = MakeTransfer(url);
     if (transfer->handle) {
@@ -231,6 +232,11 @@ std::shared_ptr<WebRequest> WebRequest::Post(const std::string& url, std::string
         handle.Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(transfer->upload.size()));
         handle.Set(CURLOPT_POSTFIELDS, transfer->upload.data());
         handle.SetHeaders(headers);
+        if (const long seconds = stallLimit.count(); seconds > 0) {
+            handle.Set(CURLOPT_CONNECTTIMEOUT, seconds);
+            handle.Set(CURLOPT_LOW_SPEED_LIMIT, 1L);   // bytes a second
+            handle.Set(CURLOPT_LOW_SPEED_TIME, seconds);
+        }
     }
     return Start(std::move(transfer));
 }
@@ -285,7 +291,14 @@ float WebRequest::Progress() const
 
 bool WebRequest::HasNetworkError() const
 {
-    return m_transfer->Result().hasNetworkError;
+    return m_transfer->Result().networkFailure != WebFailure::None;
+}
+
+void WebRequest::Check() const
+{
+    if (HasFailed())
+        throw WebError(Error(), HasNetworkError() ? m_transfer->Result().networkFailure : WebFailure::Protocol,
+                       Status());
 }
 
 const std::string& WebRequest::Error() const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <string>
 #include <utility>
@@ -40,14 +41,16 @@ private:
 ///     if (request->HasFailed())
 ///         Log::Warning(request->Error());
 ///
-/// Reads http, https, "file://" and "assets://". It has no time limit; dropping it ends it. Addresses that are none,
-/// and headers of more than a line, throw std::invalid_argument.
+/// Reads http, https, "file://" and "assets://". It has no time limit unless it is given one; dropping it ends it.
+/// Addresses that are none, and headers of more than a line, throw std::invalid_argument.
 class WebRequest
 {
 public:
     static std::shared_ptr<WebRequest> Get(const std::string& url);
-    /// The body's type is "application/x-www-form-urlencoded" unless a header says another.
-    static std::shared_ptr<WebRequest> Post(const std::string& url, std::string body, const WebHeaders& headers = {});
+    /// The body's type is "application/x-www-form-urlencoded" unless a header says another. With a `stallLimit` above 0
+    /// it fails when for about so long the server neither takes nor sends a byte.
+    static std::shared_ptr<WebRequest> Post(const std::string& url, std::string body, const WebHeaders& headers = {},
+                                            std::chrono::seconds stallLimit = {});
     static std::shared_ptr<WebRequest> Post(const std::string& url, const WebForm& form);
 
     struct Transfer;   // private to the module
@@ -67,6 +70,8 @@ public:
     bool HasNetworkError() const;
     /// The same, or the answer is an error: status 400 and up.
     bool HasFailed() const { return !Error().empty(); }
+    /// Throws a WebError when it has failed.
+    void Check() const;
     /// "" unless it has failed.
     const std::string& Error() const;
     /// Of HTTP; 200 for a file, 0 when no answer came.

@@ -38,7 +38,7 @@ public:
     void SetSpeed(float speed);
     void RemoveAnimation(std::string_view clipName);
 
-    /// In lower case.
+    /// In lower case. A play before the start leaves it as it is: only its clip is remembered.
     const std::string& GetCurrActionName() const { return currActionName; }
     const std::string& GetCurrAniName() const { return currAniName; }
     /// Seconds; -1 for an action without a clip.
