@@ -37,3 +37,12 @@ driver.wait(2)
 assert(hand > 1.5 and frames > 70, "2.4 s, with slow motion")
 assert(not host.isnil and not Scene.Find("strike"))
 assert(play("t", function() end) == frames, "the time scale was back at 1")
+
+-- So it is when the world is loaded anew in the middle of the slow motion.
+driver.key("t", true)
+driver.wait(function() return Scene.Find("strike") and Scene.Find("strike"):GetComponent("TimelineDirector").time > 1.65 end)
+driver.key("F5", true)
+driver.wait(2)
+local clock = GameObject.New("clock"):AddComponent("CGLuaEventCustomer")
+driver.wait()
+assert(not Scene.Find("strike") and math.abs(clock.mTotalTime - 0.05) < 1e-4, clock.mTotalTime)

@@ -8,7 +8,7 @@ local walker = require("shown.walker")
 local cutscenes = { isPlaying = false }
 
 local lines = { "Welcome, traveller!" }
-local eyelids
+local eyelids, director
 
 local function stage(template)
     walker.host:Stop()
@@ -66,6 +66,7 @@ local function playTimeline(template, voice)
     cutscenes.isPlaying = true
     local object, host = stage(template), walker.host.object
     local home = host.parent
+    director = object:GetComponent("TimelineDirector")
     GameUtil.ReplaceCgPlayers(object, voice, host)
     GameUtil.PlayTimeLine(object, visit.Bound(function()
         host.transform:SetParent(home and home.transform, true)
@@ -91,6 +92,11 @@ end
 
 function cutscenes.Stop()
     GameUtil.GetMainCamera().enabled = true
+    if not director or director.isnil then return end
+    -- Slow motion would outlast the scene: skip to the end of the clip that brings full speed back.
+    local fullSpeed = director.timeline.tracks[3].clips[2]
+    director.time = fullSpeed.start + fullSpeed.duration
+    director:RebuildGraph()
 end
 
 return cutscenes
