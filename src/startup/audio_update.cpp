@@ -186,7 +186,7 @@ Job AudioUpdate::UpdateCoroutine(Handle<UIPanelUpdate> panel, bool bSkipResource
     board.Set(&WorkStatus::totalProgress, 0);
     for (const BankIndex::Entry& bank : banks) {
         const std::string name(bank.name);
-        const DownloadTask task{folderUrl + name, EntryPointParam::AssetsPath() + "/" + name};
+        const DownloadTask task{folderUrl + name, EntryPointParam::AssetsPath() + "/" + name, bank.size};
         co_await Download(task, GameUpdateManager::Instance().StringTable(), panel);
     }
 
@@ -224,7 +224,20 @@ Job AudioUpdate::RetryDownload(const patch::StringTable& texts, bool& result)
 
 AudioUpdate::DownloadFileResumableOnceRet AudioUpdate::OnThreadProcess(const DownloadTask& task)
 {
-    return DownloadFile(task.Url, task.LocalPath);
+    StatusBoard& board = GetWorker().board;
+    const std::int64_t sizeBefore = board.Get(&WorkStatus::currentSize);
+    const DownloadFileResumableOnceRet result = DownloadFile(task.Url, task.LocalPath);
+    if (result != DownloadFileResumableOnceRet::OK || task.Size == 0)
+        return result;
+    const std::int64_t size = File::Size(task.LocalPath);
+    if (size == task.Size)
+        return result;
+
+    // Such as the login page of a public network. Once the index is stored, nothing would fetch this bank again.
+    Log::Error("[update audio] " + task.Url + ": " + ToText(task.Size) + " bytes expected, found " + ToText(size));
+    board.Set(&WorkStatus::currentSize, sizeBefore);
+    File::Delete(task.LocalPath);
+    return DownloadFileResumableOnceRet::Fail;
 }
 
 AudioUpdate::DownloadFileResumableOnceRet AudioUpdate::DownloadFile(const std::string& url,

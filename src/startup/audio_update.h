@@ -7,7 +7,8 @@ namespace startup {
 
 /// The last step of the update. Sound banks are plain files in the asset folder; the server's "audio/index.idx" and the
 /// local "index.idx" (bank_index.h) tell which have changed. The local index is replaced last, so a client that was
-/// killed fetches the same banks again. Main thread only.
+/// killed fetches the same banks again. A file of another size than the index says is a failed download. Main thread
+/// only.
 class AudioUpdate
 {
 public:
@@ -23,6 +24,7 @@ private:
     {
         std::string Url;
         std::string LocalPath;
+        std::int64_t Size = 0;   // bytes, as the server's index says; 0: any
     };
 
     enum class DownloadFileResumableOnceRet

@@ -8,6 +8,7 @@
 #include "engine/core/scene/scene.h"
 #include "engine/files/file.h"
 #include "foundation/start_up_object.h"
+#include "native/commits.h"
 #include "startup/audio_update.h"
 #include "startup/local_data.h"
 #include "startup/resource_update.h"
@@ -101,7 +102,7 @@ bool GameUpdateManager::IsWorking()
 
 void GameUpdateManager::DeletePersistentDataIfNecessary()
 {
-    const std::string versionFile = foundation::EntryPointParam::AssetsPath() + "/patcher/config/game_ver.sw";
+    const std::string versionFile = foundation::EntryPointParam::AssetsPath() + native::VersionFilePath;
     if (StartUpObject::IsNoResourceUpdate() || !File::Exists(versionFile))
         return;
     try {

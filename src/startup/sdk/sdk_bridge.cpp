@@ -44,6 +44,17 @@ std::optional<Value> ParseSdkMessage(std::string_view entryPoint, std::string_vi
     return std::nullopt;
 }
 
+void SetSdkFields(const ClassInfo& type, void* record, const Value& fields)
+{
+    for (const auto& [name, value] : std::get<Value::Record>(fields.data)) {
+        const auto [owner, field] = type.FindField(name);
+        if (!field)
+            continue;
+        const double* number = std::get_if<double>(&value.data);
+        SetField(*owner, *field, record, number && field->kind == ValueKind::Text ? Value(ToText(*number)) : value);
+    }
+}
+
 void LogSdkBanner(const std::string& title, const std::string& line)
 {
     Log::Message("***********************" + title + " LOG START***********************");

@@ -43,7 +43,11 @@ void CallActivity(std::string method, const std::vector<std::string>& texts);
 /// Parses a message that holds a JSON object. Anything else logs the entry point and the position, and returns none.
 std::optional<Value> ParseSdkMessage(std::string_view entryPoint, std::string_view message);
 
-/// The same as a new record: unknown keys are ignored, missing ones leave "" or 0. Null for a malformed message.
+/// Sets the fields that a parsed message names; unknown keys are ignored. A number in a text field becomes its digits,
+/// since `"code": -1` would otherwise read as no code, which means success.
+void SetSdkFields(const ClassInfo& type, void* record, const Value& fields);
+
+/// A message as a new record; missing keys leave "" or 0. Null for a malformed message.
 template <class Record>
 std::shared_ptr<Record> ReadSdkRecord(std::string_view entryPoint, std::string_view message)
 {
@@ -51,7 +55,7 @@ std::shared_ptr<Record> ReadSdkRecord(std::string_view entryPoint, std::string_v
     if (!fields)
         return nullptr;
     auto record = std::make_shared<Record>();
-    SetFields(ClassOf<Record>(), record.get(), *fields);
+    SetSdkFields(ClassOf<Record>(), record.get(), *fields);
     return record;
 }
 

@@ -14,7 +14,7 @@ std::shared_ptr<TaptapCallbackObj> ReadToken(const std::optional<Value>& answer)
     if (!answer)
         return nullptr;
     auto record = std::make_shared<TaptapCallbackObj>();
-    SetFields(ClassOf<TaptapCallbackObj>(), record.get(), *answer);
+    SetSdkFields(ClassOf<TaptapCallbackObj>(), record.get(), *answer);
     record->state = TaptapCallbackObj::LoggedIn;
     return record->access_token.empty() ? nullptr : record;
 }

@@ -61,6 +61,9 @@ for _, bridge in ipairs(bridges) do
         assert(not answer(object, first, text))
         expect(sdk.log():match("Error: .*"), "Error: " .. first .. ": the message " .. fault)
     end
+    for _, value in ipairs({ '["SECRET"]', '{"SECRET":1}', "null", "true", "1e300", '"SECRET"' }) do
+        assert(answer(object, first, ('{"msg":%s,"%s":%s}'):format(value, bridge.numbers:match("%S+"), value)), value)
+    end
     for _ = 1, fuzz.rounds(100) do driver.message(object, first, fuzz.damaged(json)) end
     driver.wait()
     assert(not sdk.log():find("SECRET"))
@@ -72,9 +75,12 @@ end
 
 expect(answer("ZVCallback", "ZVLogin", '{"callBackEvent":"other"}').callBackEvent, "ZVLogin")
 expect(got.code, "")
-for text, code in pairs({ ["{}"] = "10000", ['{"code":""}'] = "10000", ['{"code":"-1"}'] = "-1" }) do
+for text, code in pairs({ ["{}"] = "10000", ['{"code":""}'] = "10000", ['{"code":"-1"}'] = "-1",
+                          ['{"code":-1}'] = "-1", ['{"":0,"code":"-2"}'] = "-2" }) do
     expect(answer("MVAndroidCallback", "MorvelCallBack", text).code, code)
 end
+expect(answer("MICallback", "AndroidCallback", '{"uid":20260101123456,"code":"-18003"}').uid, "20260101123456")
+expect(got.code, -18003)
 assert(MVSDKCallback.callbackCropPhotoFinish_IOS == 8 and ZVSDKCallback.callbackMethodCancel == "-2")
 
 -- The handlers of a head photo: the channel's, and only on iOS.

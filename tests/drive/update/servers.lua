@@ -41,12 +41,18 @@ updates.confirm()
 updates.wait(function() return #(updates.read(updates.web .. "/requests") or "") > 3 * #"/audio/index.idx" end)
 assert(not hasBox())
 
-for number, step in ipairs({ { "404", "Exception.Status:7. Response.StatusCode:404" },
-                             { "500", "Response.StatusCode:500" }, { "cut", "Exception.Status:8" } }) do
+local failure = "WebException occurs when downloading " .. updates.url .. "/audio/music/a.bnk. Exception.Status:"
+for number, step in ipairs({ { "404", failure .. "7. Response.StatusCode:404" },
+                             { "500", failure .. "7. Response.StatusCode:500" },
+                             { "login", "a.bnk: 10000 bytes expected, found" },
+                             { "empty", "a.bnk: 10000 bytes expected, found 0" },
+                             { "cut", failure .. "8" } }) do
     updates.habits(".bnk " .. step[1])
     if number > 1 then updates.answer(true) end
     updates.box("try again", "MB_YESNO")
-    assert(updates.logged("WebException occurs when downloading " .. updates.url) and updates.logged(step[2]), step[1])
+    assert(updates.logged(step[2]), step[1])
+    assert(step[1] == "cut" or not updates.read(updates.assets .. "/music/a.bnk"), step[1])
+    updates.same(updates.panel().sub_progressText.text, "0.0 B/9.8 KB")
     updates.same(updates.read(updates.assets .. "/index.idx"), updates.seed)
 end
 updates.habits("")
