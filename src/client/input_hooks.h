@@ -33,8 +33,8 @@ private:
     void NotifyLua(int num) const;
 };
 
-/// For tools that play the client from outside. There is one once the game has started with the setting IsAutoTest; it
-/// does nothing yet by itself.
+/// What tools that play the client from outside look for in the scene: there is one once the game has started with the
+/// setting IsAutoTest. Its operations do nothing.
 class GameAutomator final : public Component
 {
 public:

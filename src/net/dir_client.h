@@ -27,8 +27,8 @@ struct DirInfo
                                        &DirInfo::versionLength, &DirInfo::versionListLength};
 };
 
-/// The one client of the directory server, which tells the current versions and the game servers. The versions are fetched
-/// from the web. The list of servers comes in a record, over a session that this client manages; nobody opens one yet:
+/// The one client of the directory server, which tells the current versions and the game servers. The update needs only
+/// the versions, which are fetched from the web. The list of servers comes in a record, to whoever opens a session:
 ///
 ///     PollIO::Open(std::make_shared<Session>(DirClient::Instance(), host, port, 5s));
 ///

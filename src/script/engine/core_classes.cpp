@@ -1,6 +1,7 @@
 #include "engine/assets/template.h"
 #include "engine/core/log.h"
 #include "engine/core/scene/scene.h"
+#include "engine/render/skinning/skinned_mesh_renderer.h"
 #include "script/engine/engine_classes.h"
 #include "script/engine/scene_search.h"
 #include "script/engine/search_members.h"
@@ -76,11 +77,9 @@ void DescribeObject(ClassRecord<EngineObject>& c)
 std::vector<Component*> MainRenderers(GameObject& object)
 {
     std::vector<Component*> found = GetComponentsInChildren(object, "Renderer", true);
-    const ClassInfo* mesh = FindComponentClass("MeshRenderer");
-    const ClassInfo* skinned = FindComponentClass("SkinnedMeshRenderer");
-    std::erase_if(found, [&](Component* renderer) {
+    std::erase_if(found, [](Component* renderer) {
         const ClassInfo& type = renderer->Class();
-        return !(mesh && type.IsA(*mesh)) && !(skinned && type.IsA(*skinned));
+        return !type.IsA(ClassOf<MeshRenderer>()) && !type.IsA(ClassOf<SkinnedMeshRenderer>());
     });
     return found;
 }
