@@ -3,7 +3,7 @@
 #include "client/ec_game.h"
 #include "engine/core/frame.h"
 #include "engine/maths/numbers.h"
-#include "engine/render/overlays/gui.h"
+#include "engine/text/gui.h"
 #include "resources/loading/resource_manager.h"
 #include "script/entry_point_settings.h"
 

@@ -2,7 +2,7 @@
 
 #include "cutscenes/plot/plot_stage_actions.h"
 #include "engine/core/classes/enumeration.h"
-#include "engine/render/overlays/gui.h"
+#include "engine/text/gui.h"
 
 namespace cutscenes {
 

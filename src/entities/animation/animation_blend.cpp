@@ -1,7 +1,7 @@
 #include "entities/animation/animation_blend.h"
 
 #include "engine/core/scene/game_object.h"
-#include "engine/render/overlays/gui.h"
+#include "engine/text/gui.h"
 
 namespace entities {
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/frame.h"
 #include "engine/maths/numbers.h"
-#include "engine/render/overlays/gui.h"
+#include "engine/text/gui.h"
 
 namespace foundation {
 

@@ -5,7 +5,6 @@
 #include "engine/render/meshes/combine.h"
 #include "engine/render/output/graphics.h"
 #include "engine/render/overlays/gizmos.h"
-#include "engine/render/overlays/gui.h"
 
 namespace engine {
 namespace {
@@ -32,12 +31,6 @@ struct Witness final : Component, DrawEvents
         heard.push_back("after drawing");
         if (duringDrawing)
             duringDrawing(camera);
-    }
-    void DrawGui() override
-    {
-        Gui::SetColor({0, 1, 0});
-        Gui::Label({10, 0, 200, 48}, "I I I", 48);
-        Gui::Label({10, 100, 200, 12}, "I", 48);
     }
     void DrawGizmos() override
     {
@@ -167,28 +160,13 @@ TEST_F(RenderObjects, AReplacementDrawsWhatHasItsTagAndFloatsCanBeRead)
     EXPECT_THROW(Make<RenderTexture>(0, 16), std::invalid_argument);
 }
 
-TEST_F(RenderObjects, LabelsAndGizmosComeAnewInEveryFrame)
+TEST_F(RenderObjects, GizmosComeAnewInEveryFrame)
 {
     GameObject& object = GameObject::Create("witness");
     object.SetPosition({5, 0, 0});
     auto& witness = object.Add<Witness>();
-    // The letters are 4 pixels times 4 wide with a stroke in the middle, from the upper left corner down.
-    auto strokes = [](int y) {
-        int count = 0;
-        Color32 last = black;
-        for (int x = 0; x < 200; ++x) {
-            Color32 pixel = Display::Pixel(x, y);
-            count += pixel == green && last != green;
-            last = pixel;
-        }
-        return count;
-    };
     Frame::Run(0);
     Frame::Run(0);
-    EXPECT_EQ(strokes(180 - 16), 3);
-    EXPECT_EQ(strokes(180 - 60), 0);
-    EXPECT_EQ(strokes(180 - 111), 1);
-    EXPECT_EQ(strokes(180 - 114), 0) << "a letter is cut off at the label's lower edge";
 
     EXPECT_EQ(Gizmos::Collect().size(), 12u);
     const std::vector<Gizmos::Line>& lines = Gizmos::Collect();
@@ -199,7 +177,6 @@ TEST_F(RenderObjects, LabelsAndGizmosComeAnewInEveryFrame)
 
     witness.SetEnabled(false);
     Frame::Run(0);
-    EXPECT_EQ(strokes(180 - 16), 0);
     EXPECT_TRUE(Gizmos::Collect().empty());
 }
 

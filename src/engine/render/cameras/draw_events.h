@@ -30,7 +30,7 @@ public:
     virtual void BeforeDrawing(Camera&) {}
     virtual void AfterDrawing(Camera&) {}
 
-    /// The time for labels, see Gui. After all cameras.
+    /// The time for labels, see Gui. Before the cameras.
     virtual void DrawGui() {}
     /// The time for lines that only tests and tools see, see Gizmos::Collect.
     virtual void DrawGizmos() {}

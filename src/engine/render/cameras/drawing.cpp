@@ -7,7 +7,6 @@
 #include "engine/render/output/display.h"
 #include "engine/render/output/window.h"
 #include "engine/render/overlays/gizmos.h"
-#include "engine/render/overlays/gui.h"
 #include "engine/render/overlays/sheet_pass.h"
 
 #include <algorithm>
@@ -48,6 +47,7 @@ void ClearWhereNeeded(const DrawTarget& screen, const std::vector<Handle<Camera>
 
 void Drawing::Frame()
 {
+    RenderWorld::TellAll(&DrawEvents::DrawGui);
     pictureIsCurrent = false;
     if (Gizmos::arePainted)
         Gizmos::Collect();
@@ -60,10 +60,6 @@ void Drawing::Frame()
         pictureIsCurrent = true;
     }
     DrawCameras(target);
-    Gui::Clear();
-    RenderWorld::TellAll(&DrawEvents::DrawGui);
-    if (target)
-        Gui::Draw(*target);
 }
 
 void Drawing::DrawCameras(const DrawTarget* screen)
@@ -133,7 +129,6 @@ RenderTexture& Drawing::Picture()
         pictureIsCurrent = true;   // already: who reads the picture while it is drawn gets what is there
         DrawTarget target = TargetOf(picture);
         DrawCameras(&target);
-        Gui::Draw(target);
     }
     return picture;
 }

@@ -8,9 +8,7 @@
 namespace engine {
 
 /// Plain texts and buttons on top of the picture, for debugging. They are given anew in every frame, in
-/// DrawEvents::DrawGui.
-///
-/// Only ASCII has a shape; other characters show as "?".
+/// DrawEvents::DrawGui, and written in the built-in font.
 class Gui
 {
 public:
@@ -24,13 +22,6 @@ public:
     static void Label(const Rect& area, std::string_view text, float fontSize);
     /// A label on a dark box. Returns true in the frame in which a finger or the left mouse button comes down on it.
     static bool Button(const Rect& area, std::string_view text);
-
-private:
-    friend class Drawing;
-
-    /// The frame's labels begin anew.
-    static void Clear();
-    static void Draw(const struct DrawTarget& target);
 };
 
 }   // namespace engine
