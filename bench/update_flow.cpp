@@ -6,6 +6,7 @@
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/files/file.h"
+#include "engine/files/text_pieces.h"
 #include "engine/web/loopback_file_server.h"
 #include "foundation/foundation.h"
 #include "foundation/platform/platform_config.h"
@@ -128,8 +129,8 @@ void MeasureComparison()
     };
     const auto split = [&] {
         for (const std::string* text : {&server, &local}) {
-            for (const std::string_view line : SplitText(*text, '\n'))
-                bench::Use(SplitText(line, ','));
+            for (const std::string_view line : engine::SplitText(*text, '\n'))
+                bench::Use(engine::SplitText(line, ','));
         }
     };
     bench::Report("comparing indexes of 10,000 sound banks", bench::BestTimes(compare, split),

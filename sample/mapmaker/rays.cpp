@@ -1,20 +1,12 @@
 #include "rays.h"
 
+#include "engine/maths/limits.h"
+
 #include <algorithm>
 
 namespace mapmaker {
 
 namespace {
-
-Vector3 Min(const Vector3& a, const Vector3& b)
-{
-    return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};
-}
-
-Vector3 Max(const Vector3& a, const Vector3& b)
-{
-    return {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)};
-}
 
 bool HitsTriangle(const std::array<Vector3, 3>& corners, const Vector3& origin, const Vector3& direction, float reach)
 {
@@ -43,8 +35,8 @@ void Obstacles::Build(std::span<Triangle> triangles)
     Node node{triangles[0][0], triangles[0][0]};
     for (const Triangle& triangle : triangles) {
         for (const Vector3& corner : triangle) {
-            node.min = Min(node.min, corner);
-            node.max = Max(node.max, corner);
+            node.min = Lowest(node.min, corner);
+            node.max = Highest(node.max, corner);
         }
     }
     m_nodes.push_back(node);
@@ -70,7 +62,7 @@ bool Obstacles::Blocks(const Vector3& origin, const Vector3& direction, float re
     };
     for (std::size_t i = 0; i < m_nodes.size();) {
         const Node& node = m_nodes[i];
-        const Vector3 a = distances(node.min), b = distances(node.max), in = Min(a, b), out = Max(a, b);
+        const Vector3 a = distances(node.min), b = distances(node.max), in = Lowest(a, b), out = Highest(a, b);
         if (std::max({in.x, in.y, in.z, 0.0f}) > std::min({out.x, out.y, out.z, reach})) {
             i = node.next;
             continue;

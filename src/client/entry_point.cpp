@@ -11,6 +11,7 @@
 #include "engine/device/network.h"
 #include "engine/device/screen.h"
 #include "engine/files/app_folders.h"
+#include "engine/files/text_pieces.h"
 #include "entities/collision/detour_proximity_grid_mgr.h"
 #include "entities/physics/ozmic_physic_mgr.h"
 #include "foundation/log/common_ftp.h"
@@ -28,8 +29,6 @@
 #include "startup/local_data.h"
 #include "startup/program_update.h"
 #include "startup/sdk/advert_sdk.h"
-
-#include <charconv>
 
 namespace client {
 
@@ -105,11 +104,10 @@ void EntryPoint::Override(const std::string& setting)
             throw std::invalid_argument(field->name + " is true or false, not \"" + text + '"');
         value = text == "true";
     } else if (field->kind == ValueKind::Number) {
-        int number = 0;
-        auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-        if (error != std::errc() || end != text.data() + text.size())
+        const std::optional<int> number = ParseDigits<int>(text);
+        if (!number)
             throw std::invalid_argument(field->name + " is a whole number, not \"" + text + '"');
-        value = number;
+        value = *number;
     }
     s_overrides.emplace_back(field, std::move(value));
 }

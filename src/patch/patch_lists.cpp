@@ -1,12 +1,12 @@
 #include "patch/patch_lists.h"
 
 #include "engine/files/safe_path.h"
+#include "engine/files/text_pieces.h"
 #include "native/package.h"
 #include "native/paths.h"
 #include "patch/bad_archive.h"
 
 #include <algorithm>
-#include <charconv>
 #include <unordered_set>
 
 namespace patch {
@@ -39,9 +39,7 @@ Pieces FieldsOf(std::string_view line)
 /// -1 unless the text is a number from 0 on.
 std::int64_t ParseCount(std::string_view text)
 {
-    std::int64_t count = -1;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), count);
-    return error == std::errc() && end == text.data() + text.size() && count >= 0 ? count : -1;
+    return std::max<std::int64_t>(engine::ParseDigits<std::int64_t>(text).value_or(-1), -1);
 }
 
 /// Newest as `to`, oldest as `from`.

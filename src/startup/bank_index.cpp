@@ -1,9 +1,9 @@
 #include "startup/bank_index.h"
 
+#include "engine/files/text_pieces.h"
 #include "engine/maths/numbers.h"
 #include "startup/update_texts.h"
 
-#include <charconv>
 #include <stdexcept>
 #include <utility>
 
@@ -19,14 +19,8 @@ namespace {
 
 std::optional<std::int64_t> ParseBankSize(std::string_view text)
 {
-    constexpr std::string_view blanks = " \t\r";
-    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
-    text = text.substr(0, text.find_last_not_of(blanks) + 1);
-    std::int64_t size = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), size);
-    if (error != std::errc() || end != text.data() + text.size() || size < 0)
-        return std::nullopt;
-    return size;
+    const auto size = engine::ParseDigits<std::int64_t>(engine::Trim(text));
+    return size >= 0 ? size : std::nullopt;
 }
 
 }   // namespace
@@ -37,7 +31,7 @@ BankIndex BankIndex::Parse(std::string_view text, Sizes sizes)
         text.remove_prefix(byteOrderMark.size());
     if (text.ends_with('\n'))
         text.remove_suffix(1);
-    const std::vector<std::string_view> lines = SplitText(text, '\n');
+    const std::vector<std::string_view> lines = engine::SplitText(text, '\n');
 
     BankIndex index;
     const std::optional<int> version = engine::ParseInt(lines.back());
@@ -47,7 +41,7 @@ BankIndex BankIndex::Parse(std::string_view text, Sizes sizes)
 
     index.entries.reserve(lines.size() - 1);
     for (std::size_t line = 0; line + 1 < lines.size(); ++line) {
-        const std::vector<std::string_view> fields = SplitText(lines[line], ',');
+        const std::vector<std::string_view> fields = engine::SplitText(lines[line], ',');
         if (fields.size() < 2)
             RefuseIndexLine(line, "a name and a hash");
         std::optional<std::int64_t> size = 0;

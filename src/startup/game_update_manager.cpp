@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/core/scene/scene.h"
 #include "engine/files/file.h"
+#include "engine/files/text_pieces.h"
 #include "foundation/start_up_object.h"
 #include "native/commits.h"
 #include "startup/audio_update.h"

@@ -1,5 +1,6 @@
 #include "startup/update_texts.h"
 
+#include "engine/files/text_pieces.h"
 #include "engine/maths/numbers.h"
 
 namespace startup {
@@ -27,18 +28,9 @@ std::string FillText(std::string pattern, std::string_view value)
     return pattern;
 }
 
-std::vector<std::string_view> SplitText(std::string_view text, char separator)
-{
-    std::vector<std::string_view> parts;
-    for (std::size_t end; (end = text.find(separator)) != std::string_view::npos; text.remove_prefix(end + 1))
-        parts.push_back(text.substr(0, end));
-    parts.push_back(text);
-    return parts;
-}
-
 std::optional<patch::VersionInfo> ParseVersion(std::string_view text)
 {
-    std::vector<std::string_view> parts = SplitText(text, '.');
+    std::vector<std::string_view> parts = engine::SplitText(text, '.');
     parts.resize(3);
     const std::optional<int> ver0 = engine::ParseInt(parts[0]);
     const std::optional<int> ver1 = engine::ParseInt(parts[1]);

@@ -16,9 +16,6 @@ std::string FormatProgressSize(std::int64_t current, std::int64_t total);
 /// Puts the value in place of every "{0}".
 std::string FillText(std::string pattern, std::string_view value);
 
-/// Empty parts count: there is at least one. They point into `text`.
-std::vector<std::string_view> SplitText(std::string_view text, char separator);
-
 /// Of the first three parts between dots; none unless they are integers. White space around them doesn't count.
 std::optional<patch::VersionInfo> ParseVersion(std::string_view text);
 

@@ -1,5 +1,5 @@
 #include "described.h"
-#include "effects/image/render_pass_effects.h"
+#include "effects/image/passes/render_pass_effects.h"
 #include "engine/render/render_test.h"
 
 namespace effects {

@@ -1,6 +1,7 @@
 #include "devtools/console/tcp_client.h"
 
 #include "engine/files/text.h"
+#include "engine/files/text_pieces.h"
 
 namespace devtools {
 
@@ -43,13 +44,8 @@ void TcpClient::Consume(std::size_t count)
 
 std::string Message::MessageString() const
 {
-    std::string text = engine::DecodeText(Data, encoding);
-    if (autoTrim) {
-        constexpr const char* blanks = " \t\n\v\f\r";
-        text.erase(text.find_last_not_of(blanks) + 1);
-        text.erase(0, text.find_first_not_of(blanks));
-    }
-    return text;
+    const std::string text = engine::DecodeText(Data, encoding);
+    return autoTrim ? std::string(engine::Trim(text)) : text;
 }
 
 void Message::Reply(std::string_view text) const

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/scene/game_object.h"
+#include "engine/maths/limits.h"
 
 namespace devtools {
 
@@ -49,16 +50,6 @@ std::vector<Vector3> ToPoints(std::span<const float> numbers)
 DbgRenderTriangle PlainTriangle(const Vector3& a, const Vector3& b, const Vector3& c, Color32 color)
 {
     return {{a, b, c}, {color, color, color}};
-}
-
-Vector3 Lowest(const Vector3& a, const Vector3& b)
-{
-    return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};
-}
-
-Vector3 Highest(const Vector3& a, const Vector3& b)
-{
-    return {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)};
 }
 
 /// For scripts, further colours are optional: those left out are the first.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "effects/image/radial_blur.h"
+#include "effects/image/blur/radial_blur.h"
 #include "engine/toolkit/tweens/value_tween.h"
 
 namespace effects {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "effects/image/captures.h"
+#include "effects/image/blur/captures.h"
 #include "engine/canvas/canvas.h"
 #include "engine/particles/particle_system.h"
 #include "engine/render/cameras/draw_events.h"

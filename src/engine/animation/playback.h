@@ -1,14 +1,10 @@
 #pragma once
 
 #include "engine/animation/animation_clip.h"
+#include "engine/maths/limits.h"
 
 // Time in a clip, as both players count it: in laps, 1 for each length of the clip. Private to this module.
 namespace engine {
-
-inline float FiniteOrZero(float number)
-{
-    return std::isfinite(number) ? number : 0;
-}
 
 /// The clip's length; 1 for none, and for a clip that is one pose.
 inline double LapSeconds(const AnimationClip* clip)

@@ -1,5 +1,7 @@
 #include "engine/files/text.h"
 
+#include "engine/files/text_pieces.h"
+
 #include <algorithm>
 #include <array>
 #include <cerrno>
@@ -136,10 +138,7 @@ std::string EncodeText(std::string_view text, const std::string& encoding)
 
 std::string LowerCase(std::string text)
 {
-    for (char& c : text) {
-        if (c >= 'A' && c <= 'Z')
-            c = static_cast<char>(c - 'A' + 'a');
-    }
+    std::ranges::transform(text, text.begin(), LowerCaseLetter);
     return text;
 }
 

@@ -1,5 +1,7 @@
 #include "engine/maths/geometry.h"
 
+#include "engine/maths/limits.h"
+
 #include <algorithm>
 
 namespace engine {
@@ -13,8 +15,7 @@ bool Bounds::Contains(const Vector3& point) const
 void Bounds::Grow(const Bounds& other)
 {
     const Vector3 a = Min(), b = other.Min(), c = Max(), d = other.Max();
-    *this = FromMinMax({std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)},
-                       {std::max(c.x, d.x), std::max(c.y, d.y), std::max(c.z, d.z)});
+    *this = FromMinMax(Lowest(a, b), Highest(c, d));
 }
 
 Bounds Bounds::Transformed(const Matrix& matrix) const

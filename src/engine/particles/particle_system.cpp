@@ -4,6 +4,7 @@
 #include "engine/particles/particle_system.h"
 
 #include "engine/core/scene/game_object.h"
+#include "engine/maths/limits.h"
 
 namespace engine {
 
@@ -14,12 +15,6 @@ constexpr double longestStep = 1e6;   // seconds
 constexpr double simulatedStep = 1.0 / 60;
 constexpr int mostSimulatedSteps = 1800;
 constexpr int mostRunsInAStep = 64;
-
-/// 0 for what is negative or no number.
-double Limited(double value, double most)
-{
-    return value > 0 ? std::min(value, most) : 0;
-}
 
 }   // namespace
 
@@ -130,7 +125,7 @@ void ParticleSystem::Simulate(float time, bool withChildren, bool restart)
         s.m_lastPlace.reset();
 
         // In steps as frames would take them: the dead make room for others.
-        double left = Limited(time, longestStep);
+        double left = Within<double>(time, 0, longestStep);
         if (left == 0)
             return;
         const Moment moment = s.Prepare();
@@ -200,7 +195,7 @@ ParticleSystem::Moment ParticleSystem::Prepare()
 
 void ParticleSystem::Step(float dt)
 {
-    const double seconds = Limited(dt * simulationSpeed, longestStep);
+    const double seconds = Within<double>(dt * simulationSpeed, 0, longestStep);
     Moment moment = Prepare();
     const Vector3 place = moment.pose.toWorld.Position();
     if (m_lastPlace && seconds > 0)
@@ -225,8 +220,8 @@ inline bool ParticleSystem::Move(Particle& particle, const Vector3& fall, float 
 inline void ParticleSystem::Include(const Particle& particle)
 {
     const Vector3& p = particle.position;
-    m_least = {std::min(m_least.x, p.x), std::min(m_least.y, p.y), std::min(m_least.z, p.z)};
-    m_most = {std::max(m_most.x, p.x), std::max(m_most.y, p.y), std::max(m_most.z, p.z)};
+    m_least = Lowest(m_least, p);
+    m_most = Highest(m_most, p);
     m_largest = std::max(m_largest, particle.size);
 }
 
@@ -260,7 +255,7 @@ void ParticleSystem::Advance(const Moment& moment, double seconds)
 
 void ParticleSystem::EmitByRate(const Moment& moment, double from, double to)
 {
-    m_owed += Limited(rate * Limited(to - from, longestStep), 1e15);
+    m_owed += Within(rate * Within<double>(to - from, 0, longestStep), 0, 1e15);
     const double due = std::floor(m_owed);
     m_owed -= due;
     for (int i = static_cast<int>(std::min<double>(due, Room())) - 1; i >= 0; --i)
@@ -269,9 +264,10 @@ void ParticleSystem::EmitByRate(const Moment& moment, double from, double to)
 
 void ParticleSystem::EmitBursts(const Moment& moment, double from, double to)
 {
-    const double period = loop ? Limited(duration, longestStep) : 0;
+    const double period = loop ? Within<double>(duration, 0, longestStep) : 0;
     const double lastRun = period > 0 ? std::floor(to / period) : 0;
-    const double earlierRuns = period > 0 ? Limited(lastRun - std::floor(from / period) + 1, mostRunsInAStep) : 0;
+    const double earlierRuns =
+        period > 0 ? Within<double>(lastRun - std::floor(from / period) + 1, 0, mostRunsInAStep) : 0;
     for (int back = static_cast<int>(std::min(earlierRuns, lastRun)); back >= 0; --back) {
         for (const ParticleBurst& burst : bursts) {
             const double time = (lastRun - back) * period + burst.time;

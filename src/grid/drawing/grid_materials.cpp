@@ -12,11 +12,6 @@ constexpr std::string_view effectKeywords[] = {
     "", SKW_TEX_HIGHLIGHT_ADDITIVE, SKW_TEX_HIGHLIGHT_MULTIPLY, SKW_TEX_HIGHLIGHT_COLOR, SKW_TEX_HIGHLIGHT_SCALE,
     "", SKW_TEX_DUAL_COLORS};
 
-void SwitchKeyword(Material& material, std::string_view keyword, bool on)
-{
-    on ? material.EnableKeyword(keyword) : material.DisableKeyword(keyword);
-}
-
 AssetRef<Material> MaterialOfShader(const std::string& shader)
 {
     AssetRef<Material> material = Make<Material>(Shader::Find(shader));
@@ -159,20 +154,20 @@ void GridMaterials::UpdateHighlightEffect(Material& material) const
     const auto effect = static_cast<std::size_t>(m_settings.highlightEffect);
     if (effect < std::size(effectKeywords) && !effectKeywords[effect].empty())
         material.EnableKeyword(effectKeywords[effect]);
-    SwitchKeyword(material, SKW_TRANSPARENT, m_settings.transparentBackground);
+    material.SetKeyword(SKW_TRANSPARENT, m_settings.transparentBackground);
     SetBlendHighlight(material);
 }
 
 void GridMaterials::UpdateMaterialNearClipFade(Material& material) const
 {
-    SwitchKeyword(material, SKW_NEAR_CLIP_FADE, m_settings.nearClipFadeEnabled && m_ground.terrain());
+    material.SetKeyword(SKW_NEAR_CLIP_FADE, m_settings.nearClipFadeEnabled && m_ground.terrain());
     material.SetFloat("_NearClip", m_settings.nearClipFade);
     material.SetFloat("_FallOff", m_settings.nearClipFadeFallOff);
 }
 
 void GridMaterials::UpdateMaterialFarFade(Material& material) const
 {
-    SwitchKeyword(material, SKW_FAR_FADE, m_settings.farFadeEnabled && m_ground.terrain());
+    material.SetKeyword(SKW_FAR_FADE, m_settings.farFadeEnabled && m_ground.terrain());
     material.SetFloat("_FarFadeDistance", m_settings.farFadeDistance);
     material.SetFloat("_FarFadeFallOff", m_settings.farFadeFallOff);
 }

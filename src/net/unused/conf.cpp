@@ -3,25 +3,13 @@
 #include "engine/core/log.h"
 #include "engine/files/file.h"
 #include "engine/files/text.h"
+#include "engine/files/text_pieces.h"
 
 #include <optional>
 #include <sstream>
 #include <utility>
 
 namespace net {
-
-namespace {
-
-std::string Trim(std::string_view text)
-{
-    constexpr const char* blanks = " \t\r\n\v\f";
-    const std::size_t start = text.find_first_not_of(blanks);
-    if (start == std::string_view::npos)
-        return {};
-    return std::string(text.substr(start, text.find_last_not_of(blanks) - start + 1));
-}
-
-}   // namespace
 
 Conf& Conf::GetInstance()
 {
@@ -88,19 +76,20 @@ void Conf::parse(const std::string& text)
     Section section;
     std::istringstream lines(text);
     for (std::string line; std::getline(lines, line);) {
-        line = Trim(line);
+        line = std::string(engine::Trim(line));
         if (line.empty() || line[0] == '#' || line[0] == ';')
             continue;
         if (line[0] == '[') {
             if (name)
                 confhash[*name] = std::exchange(section, {});
-            name = Trim(std::string_view(line).substr(1, line.find(']') - 1));
+            name = engine::Trim(std::string_view(line).substr(1, line.find(']') - 1));
             continue;
         }
         const std::size_t equals = line.find('=');
         if (equals == std::string::npos)
             throw std::runtime_error("key = value expected, found \"" + line + '"');
-        section[Trim(std::string_view(line).substr(0, equals))] = Trim(std::string_view(line).substr(equals + 1));
+        section[std::string(engine::Trim(std::string_view(line).substr(0, equals)))] =
+            engine::Trim(std::string_view(line).substr(equals + 1));
     }
     if (name)
         confhash[*name] = std::move(section);

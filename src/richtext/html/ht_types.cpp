@@ -1,5 +1,6 @@
 #include "richtext/html/ht_types.h"
 
+#include "engine/files/text_pieces.h"
 #include "richtext/html/ht_engine.h"
 
 #include <charconv>
@@ -102,12 +103,6 @@ HtColor HtColor::Parse(std::string_view text, HtColor onError)
     return onError;
 }
 
-bool EqualsIgnoringCase(std::string_view a, std::string_view b)
-{
-    auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c; };
-    return std::ranges::equal(a, b, {}, lower, lower);
-}
-
 std::string_view Trimmed(std::string_view text)
 {
     while (!text.empty() && static_cast<unsigned char>(text.front()) <= ' ')
@@ -120,7 +115,7 @@ std::string_view Trimmed(std::string_view text)
 const std::string* HtAttributes::Find(std::string_view name) const
 {
     const auto found = std::find_if(m_entries.rbegin(), m_entries.rend(),
-                                    [&](const auto& entry) { return EqualsIgnoringCase(entry.first, name); });
+                                    [&](const auto& entry) { return engine::EqualsIgnoringCase(entry.first, name); });
     return found == m_entries.rend() ? nullptr : &found->second;
 }
 
@@ -142,7 +137,7 @@ int HtAttributes::Number(std::string_view name, int otherwise) const
 bool HtAttributes::Flag(std::string_view name, bool otherwise) const
 {
     const std::string_view text = Trimmed(Text(name));
-    return otherwise ? !EqualsIgnoringCase(text, "false") : EqualsIgnoringCase(text, "true");
+    return otherwise ? !engine::EqualsIgnoringCase(text, "false") : engine::EqualsIgnoringCase(text, "true");
 }
 
 HtSpan::~HtSpan()

@@ -121,8 +121,6 @@ struct HtEffect
     bool operator==(const HtEffect&) const = default;
 };
 
-/// Of A to Z only.
-bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 /// Without the control characters and blanks at its ends.
 std::string_view Trimmed(std::string_view text);
 

@@ -1,3 +1,4 @@
+#include "engine/files/text_pieces.h"
 #include "engine/text/utf16.h"
 #include "richtext/html/ht_compiler.h"
 
@@ -94,7 +95,7 @@ void ReadChoice(const HtAttributes& attributes, std::string_view attribute,
     const std::string* given = attributes.Find(attribute);
     if (!given)
         return;
-    const auto found = std::ranges::find_if(names, [&](auto name) { return EqualsIgnoringCase(name, *given); });
+    const auto found = std::ranges::find_if(names, [&](auto name) { return engine::EqualsIgnoringCase(name, *given); });
     value = found == names.end() ? otherwise : static_cast<E>(found - names.begin());
     if (found == names.end())
         HtEngine::Log(HtLogLevel::Warning, "Invalid attribute {0}: '{1}'", attribute, *given);

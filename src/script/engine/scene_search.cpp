@@ -1,5 +1,7 @@
 #include "script/engine/scene_search.h"
 
+#include "engine/core/scene/subtree.h"
+
 #include <algorithm>
 
 namespace script {
@@ -53,11 +55,10 @@ GameObject* FindChild(GameObject& object, std::string_view path)
 
 void SetLayer(GameObject& object, int layer, bool allChildren)
 {
-    object.SetLayer(layer);
-    if (!allChildren)
-        return;
-    for (engine::Transform* child : object.Transform().Children())
-        SetLayer(child->Object(), layer, true);
+    if (allChildren)
+        SetLayerOfTree(object, layer, true);
+    else
+        object.SetLayer(layer);
 }
 
 void RenderHide(GameObject& object, bool hide)

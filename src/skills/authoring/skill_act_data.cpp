@@ -1,6 +1,7 @@
 #include "skills/authoring/skill_act_data.h"
 
 #include "engine/assets/json.h"
+#include "engine/files/text_pieces.h"
 #include "skills/authoring/acts/act_kinds.h"
 #include "skills/authoring/acts/act_records.h"
 #include "skills/authoring/skill_helper.h"
@@ -10,15 +11,6 @@
 namespace skills {
 
 namespace {
-
-std::vector<std::string_view> SplitLines(std::string_view text)
-{
-    std::vector<std::string_view> lines;
-    for (std::size_t end; (end = text.find('\n')) != std::string_view::npos; text.remove_prefix(end + 1))
-        lines.push_back(text.substr(0, end));
-    lines.push_back(text);
-    return lines;
-}
 
 [[noreturn]] void RefuseLine(std::size_t index, const std::string& why)
 {
@@ -67,7 +59,7 @@ void SkillActEntityData::Describe(ClassRecord<SkillActEntityData>& c)
 
 std::shared_ptr<SkillActEntityData> SkillActEntityData::Parse(std::string_view text)
 {
-    const std::vector<std::string_view> lines = SplitLines(text);
+    const std::vector<std::string_view> lines = SplitText(text, '\n');
     auto data = std::make_shared<SkillActEntityData>();
     const float lifeTime = ParseFloat(lines.front()).value_or(0);
     data->LifeTime = IsFinite(lifeTime) ? lifeTime : 0;

@@ -1,6 +1,8 @@
 #include "ui/routing/ui_functions.h"
 
 #include "engine/canvas/controls/dropdown.h"
+#include "engine/core/scene/subtree.h"
+#include "engine/files/text_pieces.h"
 #include "engine/text/font.h"
 #include "ui/routing/drag_components.h"
 #include "ui/routing/gui_root.h"
@@ -88,8 +90,7 @@ void LuaAddDragListener(Arguments& in, Results&)
 
 bool IsSameName(std::string_view a, std::string_view b, bool ignoreCase)
 {
-    auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; };
-    return ignoreCase ? std::ranges::equal(a, b, {}, lower, lower) : a == b;
+    return ignoreCase ? EqualsIgnoringCase(a, b) : a == b;
 }
 
 /// The object itself first.
@@ -130,11 +131,7 @@ void RawImageSetColor(Graphic& graphic, float r, float g, float b, float a)
 
 void SetGameObjectLayerWithItsChildren(GameObject& object, int layer)
 {
-    object.SetLayer(layer);
-    for (const Transform* child : object.Transform().Children()) {
-        if (child->Object().IsActiveSelf())
-            SetGameObjectLayerWithItsChildren(child->Object(), layer);
-    }
+    SetLayerOfTree(object, layer, false);
 }
 
 void FontRequestCharactersInTexture(Font& font, std::string_view characters, int size, int style)

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/scene/layers.h"
+#include "engine/core/scene/subtree.h"
 #include "engine/particles/particle_system.h"
 #include "resources/export_data.h"
 #include "world/render/culling_area_auto.h"
@@ -10,14 +11,6 @@
 namespace world {
 
 namespace {
-
-/// As handles: a handler of the log, or a component's last step, may destroy any of them.
-template <class T>
-std::vector<Handle<T>> HandlesBelow(const GameObject& root, bool includeInactive)
-{
-    const std::vector<T*> found = root.GetAllInChildren<T>(includeInactive);
-    return {found.begin(), found.end()};
-}
 
 bool StaysInTemplate(const GameObject& object)
 {

@@ -3,6 +3,7 @@
 #include "engine/audio/events/sound_bank.h"
 #include "engine/audio/mixer/mixer.h"
 #include "engine/core/log.h"
+#include "engine/files/text_pieces.h"
 
 #include <algorithm>
 #include <list>
@@ -29,7 +30,6 @@ public:
     }
 
 private:
-    static char Lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; }
     struct Caseless
     {
         using is_transparent = void;
@@ -37,13 +37,10 @@ private:
         {
             std::size_t hash = 0;
             for (const char c : name)
-                hash = hash * 31 + static_cast<unsigned char>(Lower(c));
+                hash = hash * 31 + static_cast<unsigned char>(LowerCaseLetter(c));
             return hash;
         }
-        bool operator()(std::string_view a, std::string_view b) const
-        {
-            return a == b || std::ranges::equal(a, b, {}, Lower, Lower);
-        }
+        bool operator()(std::string_view a, std::string_view b) const { return a == b || EqualsIgnoringCase(a, b); }
     };
 
     std::unordered_map<std::string, std::uint32_t, Caseless, Caseless> m_numbers;

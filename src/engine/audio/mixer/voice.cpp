@@ -4,6 +4,7 @@
 #include "engine/audio/mixer/sound_device.h"
 #include "engine/audio/mixer/stream_queue.h"
 #include "engine/core/scene/transform.h"
+#include "engine/maths/limits.h"
 
 #include <AL/al.h>
 #include <algorithm>
@@ -14,12 +15,6 @@ namespace {
 
 /// A scheduled voice takes its source so many seconds early and begins with silence, so that it starts on its sample.
 constexpr double scheduleAhead = 0.5;
-
-/// Not-a-number gives the lowest.
-double Within(double value, double lowest, double highest)
-{
-    return value > lowest ? std::min(value, highest) : lowest;
-}
 
 }   // namespace
 
@@ -78,13 +73,13 @@ void Voice::SetTime(double seconds)
     if (!m_sound)
         return;
     Unbind();
-    m_time = Within(seconds, 0, m_sound->Length());
+    m_time = Within<double>(seconds, 0, m_sound->Length());
 }
 
 void Voice::Aim(const Ears& ears)
 {
-    m_output = {.gain = static_cast<float>(Within(gain, 0, MaxGain)),
-                .pitch = static_cast<float>(Within(pitch, 0.01, 8)),
+    m_output = {.gain = static_cast<float>(Within<double>(gain, 0, MaxGain)),
+                .pitch = static_cast<float>(Within<double>(pitch, 0.01, 8)),
                 .direction = Vector3::Forward()};
     const float blend = Clamp01(spatialBlend);
     if (blend == 0)

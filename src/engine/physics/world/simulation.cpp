@@ -1,5 +1,6 @@
 #include "engine/physics/world/simulation.h"
 
+#include "engine/maths/limits.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/world/body_colliders.h"
 #include "engine/physics/world/collider_tree.h"
@@ -31,12 +32,6 @@ bool IsSamePose(const btTransform& a, const btTransform& b)
     return a.getOrigin().distance2(b.getOrigin()) + turn[0].length2() + turn[1].length2() + turn[2].length2() < 1e-5f;
 }
 
-/// Not-a-number gives `low`.
-float Limited(float value, float low, float high)
-{
-    return value > low ? std::min(value, high) : low;
-}
-
 btVector3 LimitedSpeed(const Vector3& velocity)
 {
     return ToBullet(IsSane(velocity) ? MoveTowards(Vector3(), velocity, fastestBody) : Vector3());
@@ -45,7 +40,7 @@ btVector3 LimitedSpeed(const Vector3& velocity)
 /// The library counts a joint's angles the other way round.
 void SetSpringAndLimits(btGeneric6DofSpring2Constraint& constraint, const HingeJoint& joint)
 {
-    const auto angle = [](float degrees) { return -Limited(degrees, -180, 180) * DegToRad; };
+    const auto angle = [](float degrees) { return -Within(degrees, -180, 180) * DegToRad; };
     const float a = angle(joint.minLimit);
     const float b = angle(joint.maxLimit);
     if (joint.useLimits && std::abs(a - b) < 359 * DegToRad)
@@ -55,8 +50,8 @@ void SetSpringAndLimits(btGeneric6DofSpring2Constraint& constraint, const HingeJ
     // With a bounce of 0 the library stops a fast body dead a whole step before the limit; -1 lets it run up to it.
     constraint.setBounce(hingeAxis, -1);
     constraint.enableSpring(hingeAxis, joint.useSpring);
-    constraint.setStiffness(hingeAxis, Limited(joint.spring, 0, 1e9f));
-    constraint.setDamping(hingeAxis, Limited(joint.damper, 0, 1e9f));
+    constraint.setStiffness(hingeAxis, Within(joint.spring, 0, 1e9f));
+    constraint.setDamping(hingeAxis, Within(joint.damper, 0, 1e9f));
     constraint.setEquilibriumPoint(hingeAxis, angle(joint.targetPosition));
 }
 
@@ -104,7 +99,7 @@ Simulation::Body* Simulation::Take(Rigidbody& component)
     });
     const auto isSame = [](const Part& a, const Part& b) { return a.shape == b.shape && IsSamePose(a.pose, b.pose); };
     body.isDynamic = IsDynamic(component);
-    const float mass = body.isDynamic ? Limited(component.mass, 1e-4f, 1e9f) : 0;
+    const float mass = body.isDynamic ? Within(component.mass, 1e-4f, 1e9f) : 0;
     const bool changed = mass != body.mass || !std::ranges::equal(m_parts, body.parts, isSame);
     if (changed) {
         body.mass = mass;

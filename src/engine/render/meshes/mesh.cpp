@@ -1,5 +1,6 @@
 #include "engine/render/meshes/mesh.h"
 
+#include "engine/maths/limits.h"
 #include "engine/render/meshes/mesh_buffers.h"
 
 #include <algorithm>
@@ -190,8 +191,8 @@ const Bounds& Mesh::Bounds() const
         m_bounds = m_vertices.empty() ? engine::Bounds() : engine::Bounds{m_vertices[0], {}};
         Vector3 min = m_bounds.center, max = m_bounds.center;
         for (const Vector3& v : m_vertices) {
-            min = {std::min(min.x, v.x), std::min(min.y, v.y), std::min(min.z, v.z)};
-            max = {std::max(max.x, v.x), std::max(max.y, v.y), std::max(max.z, v.z)};
+            min = Lowest(min, v);
+            max = Highest(max, v);
         }
         m_bounds = engine::Bounds::FromMinMax(min, max);
         m_boundsKnown = true;

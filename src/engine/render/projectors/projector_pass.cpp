@@ -1,4 +1,5 @@
 #include "engine/core/scene/game_object.h"
+#include "engine/maths/limits.h"
 #include "engine/render/cameras/camera_pass.h"
 #include "engine/render/projectors/projector.h"
 
@@ -10,16 +11,6 @@ namespace engine {
 namespace {
 
 constexpr Bounds projectorBox{{0.5f, 0.5f, 0.5f}, {0.5f, 0.5f, 0.5f}};
-
-Vector3 Lowest(const Vector3& a, const Vector3& b)
-{
-    return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};
-}
-
-Vector3 Highest(const Vector3& a, const Vector3& b)
-{
-    return -Lowest(-a, -b);
-}
 
 std::optional<Bounds> Overlap(const Bounds& a, const Bounds& b)
 {

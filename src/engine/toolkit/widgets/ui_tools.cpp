@@ -1,5 +1,6 @@
 #include "engine/toolkit/widgets/ui_tools.h"
 
+#include "engine/core/scene/subtree.h"
 #include "engine/toolkit/widgets/ui_panel.h"
 
 #include <climits>
@@ -11,13 +12,6 @@ namespace {
 int DepthSum(int a, int b)
 {
     return static_cast<int>(std::clamp<std::int64_t>(std::int64_t(a) + b, INT_MIN, INT_MAX));
-}
-
-void SetLayerOfTree(GameObject& object, int layer)
-{
-    object.SetLayer(layer);
-    for (const Transform* child : object.Transform().Children())
-        SetLayerOfTree(child->Object(), layer);
 }
 
 template <class F>
@@ -51,7 +45,7 @@ GameObject& UITools::AddChild(GameObject& parent, std::string name)
 GameObject& UITools::AddChild(GameObject& parent, const GameObject& source)
 {
     GameObject& child = Instantiate(source, &parent);
-    SetLayerOfTree(child, parent.Layer());
+    SetLayerOfTree(child, parent.Layer(), true);
     child.Transform().SetLocalPosition({});
     child.Transform().SetLocalRotation(Quaternion::Identity());
     child.Transform().SetLocalScale(Vector3::One());

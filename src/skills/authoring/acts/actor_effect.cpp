@@ -1,20 +1,9 @@
 #include "skills/authoring/acts/actor_effect.h"
 
+#include "engine/core/scene/subtree.h"
 #include "ui/widgets/animation/ec_play_tween.h"
 
 namespace skills {
-
-namespace {
-
-/// With the inactive ones, which a level of detail may switch on.
-template <class T>
-std::vector<Handle<T>> HandlesBelow(const GameObject& object)
-{
-    const std::vector<T*> found = object.GetAllInChildren<T>(true);
-    return {found.begin(), found.end()};
-}
-
-}   // namespace
 
 void ActorEffect::Describe(ClassRecord<ActorEffect>& c)
 {
@@ -30,9 +19,9 @@ void ActorEffect::Init(float lifeTime, bool syncDestroy)
     m_lifeTime = lifeTime;
     m_syncDestroy = syncDestroy;
     LifeOver = true;
-    m_ps = HandlesBelow<ParticleSystem>(Object());
-    m_animations = HandlesBelow<Animation>(Object());
-    m_animators = HandlesBelow<Animator>(Object());
+    m_ps = HandlesBelow<ParticleSystem>(Object(), true);
+    m_animations = HandlesBelow<Animation>(Object(), true);
+    m_animators = HandlesBelow<Animator>(Object(), true);
     m_fxLod = Object().Get<effects::FxLOD>();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/assets/template.h"
 #include "engine/canvas/controls/button.h"
 #include "engine/canvas/events/event_system.h"
+#include "entities/movement/motion.h"
 #include "foundation/scene/ec_ozmic_helper.h"
 #include "skills/authoring/sandbox/skill_player_mgr.h"
 #include "world/camera/controllers/main_camera_controller.h"
@@ -28,11 +29,6 @@ constexpr SceneButton sceneButtons[] = {
     {"Button_OriOne&StaticBatching", "OriOne&StaticBatching"},
     {"Button_MutiScene", "MutiSceneLoader", true},
 };
-
-Vector3 Flattened(const Vector3& axis)
-{
-    return Vector3{axis.x, 0, axis.z}.Normalized();
-}
 
 }   // namespace
 
@@ -70,7 +66,8 @@ Vector3 PreviewJoysticks::AsCameraSees(const Vector3& direction) const
     if (!camera)
         return direction;
     const engine::Transform& view = camera->Transform();
-    return (Flattened(view.Forward()) * direction.z + Flattened(view.Right()) * direction.x).Normalized();
+    return (entities::Horizontal(view.Forward()) * direction.z + entities::Horizontal(view.Right()) * direction.x)
+        .Normalized();
 }
 
 void PreviewJoysticks::OnClickLoadScene()

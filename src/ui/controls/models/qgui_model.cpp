@@ -1,6 +1,7 @@
 #include "ui/controls/models/qgui_model.h"
 
 #include "cutscenes/faces/taking_model_setting.h"
+#include "engine/core/scene/subtree.h"
 #include "engine/device/screen.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
@@ -8,20 +9,6 @@
 #include "ui/routing/gui_root.h"
 
 namespace ui {
-
-namespace {
-
-/// Inactive objects keep theirs.
-void SetModelLayer(GameObject& object)
-{
-    object.SetLayer(Layers::UI_Model1);
-    for (Transform* child : object.Transform().Children()) {
-        if (child->Object().IsActiveSelf())
-            SetModelLayer(child->Object());
-    }
-}
-
-}   // namespace
 
 void PartnerModelSetting::Describe(ClassRecord<PartnerModelSetting>& c)
 {
@@ -147,7 +134,7 @@ void QGUIModel::Update(float)
     if (!Identical(m_model->LocalPosition(), Vector3()))
         m_model->SetLocalPosition({});
     if (std::exchange(m_isLayerDue, false))
-        SetModelLayer(m_model->Object());
+        SetLayerOfTree(m_model->Object(), Layers::UI_Model1, false);
 }
 
 void QGUIModel::PlaceCamera()
@@ -201,7 +188,7 @@ void QGUIModel::SetSideModel(Side side, engine::Transform* model)
     const Handle<engine::Transform> placed = m_sideModels[side] = model;
     if (!placed || !m_root)
         return;
-    SetModelLayer(placed->Object());
+    SetLayerOfTree(placed->Object(), Layers::UI_Model1, false);
     placed->SetParent(m_sideRoots[side].Get());
     if (placed)
         ImportTakingModelSetting(*placed);

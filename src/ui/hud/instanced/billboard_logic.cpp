@@ -1,5 +1,6 @@
 #include "ui/hud/instanced/billboard_logic.h"
 
+#include "engine/maths/limits.h"
 #include "world/camera/main_camera.h"
 
 namespace ui {
@@ -7,11 +8,6 @@ namespace ui {
 namespace {
 
 constexpr float usualBarHeight = 2.5f;   // units above the object
-
-float FiniteOrZero(float number)
-{
-    return IsFinite(number) ? number : 0;
-}
 
 }   // namespace
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/frame.h"
+#include "engine/maths/limits.h"
 
 #include <algorithm>
 #include <cmath>
@@ -12,11 +13,6 @@ namespace ui {
 
 /// Keeps a text that pops up from vanishing into a point.
 inline constexpr float SmallestTextScale = 0.001f;
-
-inline float FiniteOrZero(float value)
-{
-    return std::isfinite(value) ? value : 0;
-}
 
 /// The base of what a TimedEntries holds.
 struct TimedEntry

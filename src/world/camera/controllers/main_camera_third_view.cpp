@@ -2,6 +2,7 @@
 
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "engine/maths/limits.h"
 #include "ui/controls/virtual_joystick.h"
 #include "world/camera/camera_maths.h"
 
@@ -49,8 +50,8 @@ void MainCameraThirdView::SetArea(const Vector3& min, const Vector3& max)
     m_areaMin = min;
     m_areaMax = max;
     if (min.x > max.x || min.z > max.z) {
-        m_areaMin = {std::min(min.x, max.x), std::min(min.y, max.y), std::min(min.z, max.z)};
-        m_areaMax = {std::max(min.x, max.x), std::max(min.y, max.y), std::max(min.z, max.z)};
+        m_areaMin = Lowest(min, max);
+        m_areaMax = Highest(min, max);
         Log::Warning("边界范围设置错误");
     }
 }

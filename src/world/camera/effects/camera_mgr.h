@@ -1,7 +1,7 @@
 #pragma once
 
-#include "effects/image/radial_blur.h"
-#include "effects/image/vignette.h"
+#include "effects/image/blur/radial_blur.h"
+#include "effects/image/color/vignette.h"
 #include "world/camera/effects/skill_camera.h"
 
 namespace world {

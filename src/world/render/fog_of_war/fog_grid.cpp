@@ -1,7 +1,8 @@
 #include "world/render/fog_of_war/fog_grid.h"
 
+#include "engine/files/text_pieces.h"
+
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <optional>
 #include <stdexcept>
@@ -29,14 +30,10 @@ std::string_view NextPiece(std::optional<std::string_view>& rest, char separator
 
 std::uint8_t ParseChannel(std::string_view part, int line)
 {
-    constexpr std::string_view blanks = " \t\r";
-    part.remove_prefix(std::min(part.find_first_not_of(blanks), part.size()));
-    part = part.substr(0, part.find_last_not_of(blanks) + 1);
-    std::uint8_t value = 0;
-    const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), value);
-    if (error != std::errc() || end != part.data() + part.size())
+    const auto value = engine::ParseDigits<std::uint8_t>(engine::Trim(part));
+    if (!value)
         throw std::invalid_argument("fog of war: numbers from 0 to 255 expected in line " + std::to_string(line));
-    return value;
+    return *value;
 }
 
 }   // namespace

@@ -1,6 +1,6 @@
 #include "world/render/helpers/dissolve.h"
 
-#include "effects/image/captures.h"
+#include "effects/image/blur/captures.h"
 #include "engine/core/frame.h"
 #include "engine/core/scene/game_object.h"
 #include "engine/render/shaders/surface_mode.h"

@@ -2,6 +2,7 @@
 
 #include "engine/animation/playback.h"
 #include "engine/core/log.h"
+#include "engine/maths/limits.h"
 #include "engine/terrain/terrain.h"
 #include "world/camera/main_camera.h"
 

@@ -2,7 +2,7 @@
 #pragma shader Lumen Crest/WiggleBlurImageEffect
 #pragma pass
 #pragma pass
-#include "effects/image/radial.glsl"
+#include "effects/image/blur/radial.glsl"
 
 #ifdef FRAGMENT
 uniform vec3 _ParamsWiggle;   // radians across the picture, the shift as a share of it, the phase

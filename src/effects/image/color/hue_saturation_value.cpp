@@ -1,4 +1,4 @@
-#include "effects/image/hue_saturation_value.h"
+#include "effects/image/color/hue_saturation_value.h"
 
 namespace effects {
 

@@ -5,7 +5,7 @@
 #pragma pass
 #pragma pass
 #include "engine/render/image/blit.glsl"
-#include "effects/image/hsv.glsl"
+#include "effects/image/color/hsv.glsl"
 
 #ifdef FRAGMENT
 uniform vec3 _Master, _Reds, _Yellows, _Greens, _Cyans, _Blues, _Magentas;

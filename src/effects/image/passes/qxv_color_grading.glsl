@@ -5,7 +5,7 @@
 #pragma texture _LutTex
 #include "engine/render/image/blit.glsl"
 #include "engine/render/image/lookup.glsl"
-#include "effects/image/hsv.glsl"
+#include "effects/image/color/hsv.glsl"
 
 #ifdef FRAGMENT
 uniform float _Hue, _Saturation, _Contrast, _Brightness;

@@ -1,4 +1,4 @@
-#include "effects/image/radial_blur.h"
+#include "effects/image/blur/radial_blur.h"
 
 #include "engine/core/frame.h"
 

@@ -1,4 +1,4 @@
-#include "effects/image/captures.h"
+#include "effects/image/blur/captures.h"
 
 #include "engine/core/scene/scene.h"
 

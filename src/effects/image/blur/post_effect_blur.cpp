@@ -1,4 +1,4 @@
-#include "effects/image/post_effect_blur.h"
+#include "effects/image/blur/post_effect_blur.h"
 
 #include "engine/core/frame.h"
 #include "engine/core/scene/game_object.h"

@@ -1,4 +1,4 @@
-#include "effects/image/depth_fog.h"
+#include "effects/image/atmosphere/depth_fog.h"
 
 #include "engine/core/scene/game_object.h"
 #include "engine/render/cameras/camera.h"

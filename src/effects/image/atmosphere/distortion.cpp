@@ -1,4 +1,4 @@
-#include "effects/image/distortion.h"
+#include "effects/image/atmosphere/distortion.h"
 
 #include "engine/core/scene/game_object.h"
 #include "engine/device/screen.h"

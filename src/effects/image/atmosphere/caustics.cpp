@@ -1,4 +1,4 @@
-#include "effects/image/caustics.h"
+#include "effects/image/atmosphere/caustics.h"
 
 #include "engine/core/frame.h"
 #include "engine/core/scene/game_object.h"

@@ -1,4 +1,4 @@
-#include "effects/image/mobile_bloom.h"
+#include "effects/image/color/mobile_bloom.h"
 
 namespace effects {
 

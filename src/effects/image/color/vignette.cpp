@@ -1,4 +1,4 @@
-#include "effects/image/vignette.h"
+#include "effects/image/color/vignette.h"
 
 #include "engine/core/scene/game_object.h"
 

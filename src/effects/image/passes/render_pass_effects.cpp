@@ -1,4 +1,4 @@
-#include "effects/image/render_pass_effects.h"
+#include "effects/image/passes/render_pass_effects.h"
 
 #include "engine/device/screen.h"
 

@@ -1,4 +1,4 @@
-#include "effects/image/easy_dof.h"
+#include "effects/image/blur/easy_dof.h"
 
 #include "engine/core/scene/game_object.h"
 
