@@ -1,6 +1,7 @@
 #include "cutscenes/plot/plot_stage_actions.h"
 
 #include "cutscenes/plot/plot_mgr.h"
+#include "effects/pool/posing.h"
 #include "foundation/scene/ec_ozmic_helper.h"
 #include "ui/controls/models/qgui_model.h"
 
@@ -91,19 +92,7 @@ void PlotEffectAction::Attach()
 
 void PlotEffectAction::Pose(float time)
 {
-    for (const Handle<ParticleSystem>& particles : m_particles) {
-        if (particles)
-            particles->Simulate(time, false, true);
-    }
-    for (const Handle<Animation>& animation : m_animations) {
-        const std::shared_ptr<AnimationState> state = animation ? animation->DefaultState() : nullptr;
-        if (!state)
-            continue;
-        animation->Play();
-        state->time = time;
-        animation->Sample();
-        animation->Stop();
-    }
+    effects::PoseEffect(m_particles, m_animations, time);
 }
 
 void PlotSpeakOnSideAction::Describe(ClassRecord<PlotSpeakOnSideAction>& c)

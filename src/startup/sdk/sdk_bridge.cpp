@@ -3,6 +3,7 @@
 #include "engine/assets/json.h"
 #include "engine/assets/json_error.h"
 #include "engine/device/android.h"
+#include "script/same_function.h"
 
 #include <algorithm>
 
@@ -73,14 +74,8 @@ void HeadPhotoHandlers::Remove(const LUACALLBACKFUNC& handler)
 {
     if (!handler || !wLua::L)
         return;
-    const auto found = std::find_if(m_handlers.rbegin(), m_handlers.rend(), [&](const auto& entry) {
-        lua_State* L = wLua::L->L();
-        entry->PushValue(L);
-        handler.PushValue(L);
-        const bool isSame = lua_rawequal(L, -1, -2);
-        lua_pop(L, 2);
-        return isSame;
-    });
+    const auto found = std::find_if(m_handlers.rbegin(), m_handlers.rend(),
+                                    [&](const auto& entry) { return script::IsSameFunction(*entry, handler); });
     if (found != m_handlers.rend())
         m_handlers.erase(std::next(found).base());
 }

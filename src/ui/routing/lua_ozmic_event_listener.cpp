@@ -1,5 +1,7 @@
 #include "ui/routing/lua_ozmic_event_listener.h"
 
+#include "script/same_function.h"
+
 #include <cxxabi.h>
 
 namespace ui {
@@ -22,16 +24,6 @@ void CheckEventKind(const EventBase& event)
     const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr), free);
     throw std::invalid_argument(std::string("LuaOzmicEventHandler got unknown ozmicEvent type: ") +
                                 (name ? name.get() : mangled));
-}
-
-bool IsSameFunction(const script::LuaReference& a, const script::LuaReference& b)
-{
-    lua_State* L = script::wLua::L->L();
-    a.PushValue(L);
-    b.PushValue(L);
-    const bool isSame = lua_rawequal(L, -1, -2);
-    lua_pop(L, 2);
-    return isSame;
 }
 
 script::LUACALLBACKFUNC HoldAgain(const script::LuaReference& function)

@@ -1,5 +1,6 @@
 #include "skills/authoring/acts/actor_effect.h"
 
+#include "effects/pool/posing.h"
 #include "engine/core/scene/subtree.h"
 #include "ui/widgets/animation/ec_play_tween.h"
 
@@ -55,18 +56,7 @@ void ActorEffect::SetSpeed(float speed)
 void ActorEffect::Simulate(float time)
 {
     Play(1);
-    for (const Handle<ParticleSystem>& system : m_ps) {
-        if (system)
-            system->Simulate(time, false, true);
-    }
-    for (const Handle<Animation>& animation : m_animations) {
-        if (const auto state = animation ? animation->DefaultState() : nullptr) {
-            animation->Play();
-            state->time = time;
-            animation->Sample();
-            animation->Stop();
-        }
-    }
+    effects::PoseEffect(m_ps, m_animations, time);
 }
 
 void ActorEffect::OnUpdate()
