@@ -7,6 +7,7 @@
 #include "engine/core/core.h"
 #include "engine/device/device.h"
 #include "engine/movies/movie_players.h"
+#include "engine/particles/particle_system.h"
 #include "engine/particles/particles.h"
 #include "engine/physics/physics.h"
 #include "engine/post/post.h"
@@ -16,7 +17,12 @@
 #include "engine/text/font.h"
 #include "engine/timeline/timeline.h"
 #include "engine/toolkit/toolkit.h"
+#include "engine/tweens/tween.h"
 #include "engine/tweens/tweens.h"
+
+// The eases outnumber what an enumeration usually has.
+template <>
+inline constexpr int engine::EnumLimit<engine::Ease> = 40;
 
 namespace script {
 
@@ -38,10 +44,12 @@ void DescribeEngine(ScriptRegistry& r)
     DescribeAnimation(engine);
     DescribeAnimationClasses(r);
     DescribeTweens(engine);
+    r.Enumeration<Ease>().Enumeration<LoopType>();
 
     DescribeRender(engine);
     DescribeRenderClasses(r);
     DescribeParticles(engine);
+    r.Enumeration<ParticleShape>().Enumeration<ParticleScaling>();
     DescribePost(engine);
 
     DescribeQuads(engine);

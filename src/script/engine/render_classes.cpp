@@ -1,9 +1,12 @@
+#include "engine/render/cameras/camera.h"
 #include "engine/render/meshes/combine.h"
 #include "engine/render/meshes/primitives.h"
 #include "engine/render/output/display.h"
 #include "engine/render/renderer.h"
+#include "engine/render/scene_settings.h"
 #include "engine/render/shaders/material.h"
 #include "engine/render/textures/atlas.h"
+#include "engine/render/textures/render_texture.h"
 #include "script/engine/engine_classes.h"
 
 // What scripts do with materials, and with pictures and meshes that they make themselves.
@@ -133,7 +136,8 @@ void DescribeRenderClasses(ScriptRegistry& r)
             StaticBatch(there, root);
         });
     });
-    r.Enumeration<Primitive>();
+    r.Enumeration<Primitive>().Enumeration<CameraClear>().Enumeration<RenderFormat>();
+    r.Enumeration<AmbientMode>().Enumeration<FogMode>().Enumeration<ReflectionMode>();
     r.Enumeration<TextureFormat>().Enumeration<TextureFilter>().Enumeration<TextureWrap>();
 }
 
