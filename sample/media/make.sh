@@ -12,6 +12,8 @@ render resources/btn_shubiao1.wav "aevalsrc='0.5*sin(2*PI*(1500-4000*t)*t)*exp(-
 # A step: a thud with some gravel. A clip in the package "sound".
 render sound/step.wav "aevalsrc='(0.6*sin(2*PI*85*t)*exp(-35*t)+0.7*(random(0)-0.5)*exp(-25*t))*min(1,200*t)':d=0.18,
     lowpass=1800"
+# A blow that lands: a falling thump with a crack.
+render sound/hit.wav "aevalsrc='(0.7*sin(2*PI*(170-220*t)*t)*exp(-16*t)+0.8*(random(0)-0.5)*exp(-45*t))*min(1,400*t)':d=0.3"
 "$PACK" bundles sound bundles
 "$PACK" package bundles assets/res_base/package/sound.png
 

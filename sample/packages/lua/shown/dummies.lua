@@ -3,6 +3,7 @@ local assets = require("assets")
 local health = require("shown.health")
 local plates = require("shown.plates")
 local shadows = require("shown.shadows")
+local sounds = require("shown.sounds")
 local visit = require("visit")
 
 local dummies = { all = {} }   -- their objects
@@ -54,13 +55,14 @@ local function jolt(model)
     GameUtil.PlayRoleShake(model, seconds, swelling, reach, turns)
 end
 
--- Sparks, a flash, a jolt and a number on anything with an HP bar. They fly back towards where the blow came from.
+-- Sparks, a flash, a jolt, a thump and a number on anything with an HP bar. The sparks fly back towards the blow.
 function dummies.Hit(object, from, damage)
     local point = GameUtil.CalcBeHitBoxSurroundWorldPos(object, from, V(0.7, 2.2, 0.7), 20, 30, 25)
     local emitter = BehitFxEmitor.Instance
     emitter:Emit(sparks, point, emitter:GetWorldRotByBaseGoAndOffset(object, point, 1, V()), V(0.5, 0.5, 0.5), 1.3)
     health.Hit(object, damage, damage >= 60)
     flash(object)
+    sounds.PlayAt(object, "hit")
     if not object:GetComponent("DieFlyEffect") then return jolt(object:FindChild("frame")) end
     if health.Of(object) == 0 then return knockDown(object, from) end
     object:GetComponent("Animation"):Play("wobble")

@@ -12,7 +12,7 @@ local holdings = { "mstn", "efkld", "abg" }                                    -
 local blocked = "~^"
 local scoutCamp, scoutSpeed = 1, 16   -- units a second
 local follow, bigWorld = 0, 3         -- camera modes
-local skybox, solidColor = 1, 2       -- what a camera clears with
+local tableColor = Color.Color(0.09, 0.12, 0.17, 1)   -- around the map
 
 local size, view, minimap, terrainCopy
 local territories = {}   -- by letter
@@ -120,7 +120,7 @@ function realm.SetOpen(isOpen)
     GameUtil.VMRSwitchEnable(isOpen)
     local rig = GameUtil.GetMainCamera()
     rig.camMode = isOpen and bigWorld or follow
-    rig.camera.clear, rig.camera.background = isOpen and solidColor or skybox, Color.Color(0.09, 0.12, 0.17, 1)
+    rig.camera.clear, rig.camera.background = isOpen and CameraClear.Color or CameraClear.Sky, tableColor
     SceneSettings.fog = not isOpen
     walker.onClick = isOpen and send or nil
 end

@@ -1,4 +1,4 @@
--- What is heard: music, which M fades out and starts again; the walker's steps; and the brook under the bridge, an
+-- What is heard: music, which M fades out and starts again; steps and blows; and the brook under the bridge, an
 -- ambient zone that swells as one comes near. sample/media has the recipes and the banks' sources.
 local Character = require("character")
 local assets = require("assets")
@@ -21,9 +21,9 @@ local function placeListener()
     listener:AddComponent("EventHostListener")
 end
 
--- A pooled voice at the feet, heard from the camera.
-local function step(object)
-    local voice = GameUtil.RequestSound("sound/step.wav.z3kext", SoundCacheMan.Instance.ENVIRONMENT, 200)
+-- A clip of the package "sound" on a pooled voice at an object, heard from the camera.
+function sounds.PlayAt(object, clip)
+    local voice = GameUtil.RequestSound("sound/" .. clip .. ".wav.z3kext", SoundCacheMan.Instance.ENVIRONMENT, 200)
     if not voice then return end
     voice.gameObject.position = object.position
     voice.maxDistance = 30
@@ -38,7 +38,7 @@ local function makeBrook(template)
 end
 
 Character.Watch(function(character)
-    if character.isHost then character.figure.onStep = step end
+    if character.isHost then character.figure.onStep = function(object) sounds.PlayAt(object, "step") end end
 end, function() end)
 
 function sounds.Start()

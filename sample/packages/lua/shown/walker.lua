@@ -44,7 +44,10 @@ end
 
 -- A press becomes a click when it ends without having dragged the camera. One on a toolkit widget has selected that.
 local pressed
-function OnClickScreen(position) pressed = not UICamera.selectedObject and position end
+function OnClickScreen(position)
+    local widget = UICamera.selectedObject
+    pressed = not (widget and widget.activeInHierarchy) and position
+end
 function OnTouchMoved() pressed = nil end
 function OnTouchZoom() pressed = nil end
 function OnTouchUp()
