@@ -1,6 +1,7 @@
 -- Plays the sample at random: fingers, keys, resizes, pauses, scene loads and a server that comes and goes. Nothing is
 -- logged as an error, and the second half leaves nothing behind. FUZZ_ROUNDS=36000 is an hour of game time.
 --! options --lua @SAMPLE@/packages/lua --size 480x270
+--! timeout 7200
 local fuzz, peer = require("fuzz"), require("peer")
 local random = fuzz.random
 local frames = fuzz.rounds(1200)
