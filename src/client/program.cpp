@@ -3,6 +3,7 @@
 #include "client/client.h"
 #include "client/entry_point.h"
 #include "client/input_hooks.h"
+#include "client/warm_heap.h"
 #include "cutscenes/cutscenes.h"
 #include "devtools/bug_submit.h"
 #include "devtools/console/lua_console.h"
@@ -244,6 +245,7 @@ void DescribeAll()
 
 int RunClient(int argc, char** argv)
 {
+    WarmHeap();
     DescribeAll();
     Options options;
     try {
