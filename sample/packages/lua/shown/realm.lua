@@ -137,7 +137,8 @@ function realm.Tick(dt)
         showColors(true)
     end
     if not walker.host or panel.IsTyping() then return end
-    if Input.KeyWentDown(Key.K) and (realm.isOpen or Scene.FindWithTag("MainCamera")) then realm.SetOpen(not realm.isOpen) end
+    local isWorldShown = GameUtil.GetMainCamera().camera.gameObject.activeSelf   -- not in the sandbox
+    if Input.KeyWentDown(Key.K) and isWorldShown then realm.SetOpen(not realm.isOpen) end
     if not (realm.isOpen and realm.scout) then return end
 
     walk(dt)

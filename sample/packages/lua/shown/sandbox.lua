@@ -1,6 +1,8 @@
 -- The key B opens the skill sandbox and closes it again. Its skills are the files in sample/SkillConfig, which are read
 -- anew at every opening; docs/skills.md tells how to change them. The scene stands far off, so the world can stay.
 local panel = require("panel")
+local realm = require("shown.realm")
+local walker = require("shown.walker")
 
 local sandbox = {}
 
@@ -53,7 +55,7 @@ function sandbox.Stop()
 end
 
 function sandbox.Tick()
-    if Input.KeyWentDown(Key.B) and not panel.IsTyping() then
+    if Input.KeyWentDown(Key.B) and walker.host and not realm.isOpen and not panel.IsTyping() then
         if scene then sandbox.Close() else sandbox.Open() end
     end
     for index, key in pairs(keys) do
