@@ -2,6 +2,7 @@
 
 #include "effects/environment/shadow_rig.h"
 #include "engine/core/scene/scene.h"
+#include "engine/render/cameras/render_world.h"
 
 #include <set>
 
@@ -20,13 +21,13 @@ void SilhouetteSwap::ResetPlayerMaterial(const std::string& materialName, float 
         throw std::invalid_argument("ResetPlayerMaterial: a reset of " + materialName + " is already recorded");
 }
 
-void SilhouetteSwap::BeforeDrawing(Camera&)
+void SilhouetteSwap::BeforeDrawing(Camera& camera)
 {
     if (!matCreateShadow) {
         matCreateShadow = Make<Material>(Shader::Find(silhouetteShaderName));
         matCreateShadow->SetName("useToCreateShadow");
     }
-    UpdateCasters();
+    UpdateCasters(camera, !mResetMatInfoList.empty());
     Dress(matCreateShadow.Get());
 }
 
@@ -87,16 +88,25 @@ void CreateElsePlayerVertsShadow::Start()
     elsePlayer = Scene::Find("Players");
 }
 
-void CreateElsePlayerVertsShadow::UpdateCasters()
+void CreateElsePlayerVertsShadow::UpdateCasters(const Camera& camera, bool needsAll)
 {
     m_casters.clear();
     if (!elsePlayer)
         return;
-    elsePlayer->VisitInChildren(ClassOf<Renderer>(), false, [this](Component& component) {
+    auto add = [this](Component& component) {
         auto& renderer = static_cast<Renderer&>(component);
         if (renderer.SharedMaterial())
             m_casters.emplace_back(&renderer);
-    });
+    };
+    if (needsAll)
+        return elsePlayer->VisitInChildren(ClassOf<Renderer>(), false, add);
+    // A crowd has far more bones than the scene has renderers.
+    for (Renderer* renderer : RenderWorld::Renderers()) {
+        const GameObject& object = renderer->Object();
+        if (camera.layerMask >> object.Layer() & 1 &&
+            (&object == elsePlayer.Get() || object.Transform().IsChildOf(elsePlayer->Transform())))
+            add(*renderer);
+    }
 }
 
 }   // namespace effects

@@ -22,8 +22,8 @@ public:
     void ClearResetStatus() { mResetMatInfoList.clear(); }
 
 protected:
-    /// Before each drawing.
-    virtual void UpdateCasters() {}
+    /// Before each drawing. Unless `needsAll`, those may be left out that the camera can't show.
+    virtual void UpdateCasters(const Camera&, bool /*needsAll*/) {}
 
     std::vector<Handle<Renderer>> m_casters;
 
@@ -66,7 +66,7 @@ public:
 
 private:
     void Start() override;
-    void UpdateCasters() override;
+    void UpdateCasters(const Camera& camera, bool needsAll) override;
 
     Handle<GameObject> elsePlayer;
 };

@@ -292,6 +292,7 @@ void Animator::SampleLayers(std::size_t end, Pose& pose)
 
 void Animator::Advance(float dt)
 {
+    GetRig().Prefetch();
     const bool hasClip = Prepare();
     const double seconds = double(std::max(FiniteOrZero(dt), 0.0f)) * m_speed;
     PassedEvents events;

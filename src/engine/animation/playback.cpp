@@ -47,11 +47,14 @@ void PassedEvents::Collect(const AnimationClip& clip, WrapMode wrap, double from
             const double at = lap + (isWayBack ? 1 - share : share);
             // The clip's end is reached, not left: a loop that starts hasn't just ended.
             const bool isEnd = share == (from < to ? 1 : 0);
-            if (at >= std::min(from, to) && at <= std::max(from, to) && at != (isEnd ? from : to))
-                m_passed.push_back({std::abs(at - from), event});
+            if (at >= std::min(from, to) && at <= std::max(from, to) && at != (isEnd ? from : to)) {
+                const double laps = std::abs(at - from);
+                const auto later =
+                    std::ranges::upper_bound(m_passed.begin() + before, m_passed.end(), laps, {}, &Passed::laps);
+                m_passed.insert(later, {laps, event});
+            }
         }
     }
-    std::ranges::stable_sort(m_passed.begin() + before, m_passed.end(), {}, &Passed::laps);
 }
 
 void PassedEvents::Send(GameObject& object) const

@@ -22,6 +22,13 @@ Vector3 RootMotionBetween(const AnimationClip& clip, WrapMode wrap, double from,
 class PassedEvents
 {
 public:
+    PassedEvents() : m_passed(std::move(s_spare)) {}
+    ~PassedEvents()
+    {
+        m_passed.clear();
+        s_spare = std::move(m_passed);
+    }
+
     /// Adds the events between two moments, in either direction; steps that follow each other find each event once. Of
     /// a step over many laps only the last few laps count.
     void Collect(const AnimationClip& clip, WrapMode wrap, double from, double to);
@@ -34,6 +41,7 @@ private:
         ClipEvent event;
     };
     std::vector<Passed> m_passed;
+    inline static std::vector<Passed> s_spare;   // kept for its memory; a receiver may advance another player
 };
 
 }   // namespace engine

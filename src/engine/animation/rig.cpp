@@ -206,8 +206,25 @@ void Rig::Select(std::span<const std::string> words, std::vector<bool>& selected
     }
 }
 
+void Rig::Prefetch() const
+{
+    for (const Channel& channel : m_channels) {
+        if (const Component* target = channel.target.Get(); target && channel.kind != Kind::Field) {
+            const auto& bone = static_cast<const Transform&>(*target);
+            __builtin_prefetch(&bone.LocalPosition());
+            __builtin_prefetch(&bone.LocalScale() + 1);
+            __builtin_prefetch(&bone.Children());
+        }
+    }
+}
+
 void Rig::Write(const Pose& pose) const
 {
+    // The first write marks all bones below, along these lists.
+    for (const Channel& channel : m_channels) {
+        if (const Component* target = channel.target.Get(); target && channel.kind != Kind::Field)
+            __builtin_prefetch(static_cast<const Transform*>(target)->Children().data());
+    }
     for (std::size_t i = 0; i < pose.size(); ++i) {
         const Channel& channel = m_channels[i];
         Component* target = channel.target.Get();

@@ -39,6 +39,9 @@ public:
     /// The channels whose path contains one of the words, whatever the case.
     void Select(std::span<const std::string> words, std::vector<bool>& selected) const;
 
+    /// Has the processor fetch the bones while the clips are sampled. A crowd's bones don't stay in its caches from one
+    /// frame to the next, and Write would wait for each in turn.
+    void Prefetch() const;
     /// Writes what has been sampled since the last Release; all else is left alone.
     void Write(const Pose& pose) const;
     void Release();

@@ -20,10 +20,10 @@ std::uint32_t NewGeneration()
     return ++last;
 }
 
-Material& BuiltInMaterial(bool picture, bool glyphs, bool alpha)
+Material& BuiltInMaterial(bool picture, bool glyphs, bool alpha, bool shifts = false)
 {
-    static auto& materials = *new std::array<AssetRef<Material>, 8>;
-    AssetRef<Material>& material = materials[picture + glyphs * 2u + alpha * 4u];
+    static auto& materials = *new std::array<AssetRef<Material>, 16>;
+    AssetRef<Material>& material = materials[picture + glyphs * 2u + alpha * 4u + shifts * 8u];
     if (!material) {
         material = Make<Material>(Shader::Find("Quads"));
         material->SetName("Quads");
@@ -33,6 +33,8 @@ Material& BuiltInMaterial(bool picture, bool glyphs, bool alpha)
             material->EnableKeyword("NO_GLYPHS");
         if (alpha)
             material->EnableKeyword("ALPHA_TEXTURE");
+        if (shifts)
+            material->EnableKeyword("SHIFTS");
     }
     return *material;
 }
@@ -113,11 +115,16 @@ bool QuadBatch::Write(Slot& slot, const VertexList& list, const QuadStyle& style
     const auto count = static_cast<std::uint32_t>(list.vertices.size());
     const bool moves = !Holds(slot) || count > slot.capacity;
     if (moves) {
+        const std::uint16_t shift = Holds(slot) ? slot.shift : 0;
         // What has grown once may grow again.
         slot = {static_cast<std::uint32_t>(m_vertices.size()), Holds(slot) ? count + count / 2 : count, m_generation};
+        slot.shift = shift;
         m_vertices.resize(m_vertices.size() + slot.capacity);
     }
-    const auto source = static_cast<float>(SourceOf(style));
+    slot.isShifted = slot.shift != 0 && !HasOwnMaterial(style) && IsOnlyShift(matrix);
+    if (slot.isShifted)
+        SetShift(slot, matrix.Position());
+    const auto source = static_cast<float>(static_cast<int>(SourceOf(style)) + (slot.isShifted ? 4 * slot.shift : 0));
     const std::span written(m_vertices.data() + slot.first, count);
     auto write = [&](auto place) {
         SheetVertex* next = written.data();
@@ -126,7 +133,7 @@ bool QuadBatch::Write(Slot& slot, const VertexList& list, const QuadStyle& style
     };
     // By value: the compiler would read the matrix again after every vertex.
     if (IsOnlyShift(matrix))
-        write([shift = matrix.Position()](const Vector3& point) { return point + shift; });
+        write([shift = slot.isShifted ? Vector3() : matrix.Position()](const Vector3& point) { return point + shift; });
     else
         write([matrix](const Vector3& point) { return matrix.TransformPoint(point); });
     if (tint != Color::White())
@@ -137,18 +144,46 @@ bool QuadBatch::Write(Slot& slot, const VertexList& list, const QuadStyle& style
     return moves;
 }
 
+bool QuadBatch::Move(Slot& slot, const VertexList& list, const QuadStyle& style, const Matrix& matrix,
+                     const Color& tint)
+{
+    if (Holds(slot) && IsOnlyShift(matrix)) {
+        if (slot.isShifted) {
+            SetShift(slot, matrix.Position());
+            return false;
+        }
+        if (slot.shift == 0 && !HasOwnMaterial(style) && m_lastShift + 1 < std::tuple_size_v<Shifts>) {
+            slot.shift = static_cast<std::uint16_t>(++m_lastShift);
+            ++m_usedShifts;
+        }
+    }
+    return Write(slot, list, style, matrix, tint);
+}
+
+void QuadBatch::SetShift(const Slot& slot, const Vector3& shift)
+{
+    if (!m_shiftTable)
+        m_shiftTable = std::make_unique<Shifts>();
+    (*m_shiftTable)[slot.shift] = {shift.x, shift.y, shift.z, 0};
+    m_shiftsChanged = true;
+}
+
 void QuadBatch::Begin()
 {
+    constexpr std::size_t toleratedShifts = 256;
     constexpr std::size_t toleratedWaste = 16384;   // vertices
-    if (m_vertices.size() > 3 * m_usedVertices + toleratedWaste && !m_calls.empty()) {
+    const bool isWasteful =
+        m_vertices.size() > 3 * m_usedVertices + toleratedWaste || m_lastShift > m_usedShifts + toleratedShifts;
+    if (isWasteful && !m_calls.empty()) {
         m_vertices.clear();
+        m_lastShift = 0;
         m_generation = NewGeneration();
         m_firstChanged = SIZE_MAX;
         m_endChanged = 0;
     }
     m_calls.clear();
     ++m_order;
-    m_indexCount = m_usedVertices = 0;
+    m_indexCount = m_usedVertices = m_usedShifts = 0;
     m_indicesChanged = true;
 }
 
@@ -183,6 +218,7 @@ void QuadBatch::Add(Slot& slot, const VertexList& list, const QuadStyle& style, 
     slot.indexRoom = static_cast<std::uint32_t>(list.indices.size() + spareQuads * 6);
     CallFor(Simplified(style), clip).indexCount += slot.indexRoom;
     m_usedVertices += slot.capacity;
+    m_usedShifts += slot.shift != 0;
     m_indexCount += slot.indexRoom;
     if (m_indices.size() < m_indexCount)
         m_indices.resize(2 * m_indexCount);
@@ -216,13 +252,19 @@ void QuadBatch::DrawWithin(const std::optional<Box2>& clip)
         UploadIndices({m_indices.data(), m_indexCount});
         Counted().uploadedBytes += m_indexCount * sizeof(std::uint32_t);
     }
+    const bool hasShifts = m_lastShift > 0;
+    if (hasShifts) {
+        Counted().uploadedBytes += m_shiftsChanged ? sizeof(Shifts) : 0;
+        UseShifts(*m_shiftTable, std::exchange(m_shiftsChanged, false));
+    }
     static const ShaderName picture = "_MainTex", alpha = "_AlphaTex", glyphs = "_GlyphTex";
     const Matrix toWorld = ToWorld();
     for (const Call& call : m_calls) {
         const TextureBinding textures[] = {
             {picture, call.picture.Get()}, {alpha, call.alpha.Get()}, {glyphs, call.glyphs.Get()}};
         const Material& material =
-            call.material ? *call.material : BuiltInMaterial(bool(call.picture), bool(call.glyphs), bool(call.alpha));
+            call.material ? *call.material
+                          : BuiltInMaterial(bool(call.picture), bool(call.glyphs), bool(call.alpha), hasShifts);
         const std::optional<Box2>& box = call.clip ? call.clip : clip;
         DrawTriangles(call.firstIndex, call.indexCount, toWorld, material, textures,
                       box ? std::optional(box->ToRect()) : std::nullopt);

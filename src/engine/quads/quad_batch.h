@@ -26,6 +26,7 @@ Texture& WhiteQuadTexture();
 ///
 /// Each list has a Slot, which its owner keeps. A list that moves, fades or changes is written again, and nothing else
 /// is. The order is told anew (Begin, then Add for each) when it, a style or a clip has changed.
+/// A list that keeps moving, such as a name plate, isn't even written: see Move.
 /// The batch keeps copies and references, so it can be drawn whatever has become of the lists.
 ///
 /// A derived class says which camera draws it (Sheet::PlaceFor) and where it lies.
@@ -41,6 +42,8 @@ public:
         std::uint32_t order = 0;
         std::uint32_t firstIndex = 0;
         std::uint32_t indexRoom = 0;
+        std::uint16_t shift = 0;   // its own among the batch's shifts; 0: none
+        bool isShifted = false;    // its vertices were written without their place, which is in the shift
     };
 
     /// What has been done so far by all batches, for tests and benchmarks.
@@ -59,6 +62,9 @@ public:
     /// `matrix` leads into the batch's space, `tint` is multiplied into the colours. Returns true when the slot has
     /// moved: the order must be told anew.
     bool Write(Slot& slot, const VertexList& list, const QuadStyle& style, const Matrix& matrix, const Color& tint);
+    /// The same, when only the matrix is another than at the last time. From its first move on, a list with a built-in
+    /// material that is neither turned nor scaled gets its place added by the shader: a move changes three numbers.
+    bool Move(Slot& slot, const VertexList& list, const QuadStyle& style, const Matrix& matrix, const Color& tint);
 
     /// After Write, for a list with other triangles. Returns false when there is no room for them in the present order.
     bool ReplaceTriangles(const Slot& slot, const VertexList& list);
@@ -91,17 +97,23 @@ private:
     /// The last call if it can take the style, else a new one.
     Call& CallFor(const QuadStyle& style, const std::optional<Box2>& clip);
 
+    void SetShift(const Slot& slot, const Vector3& shift);
+
     std::vector<SheetVertex> m_vertices;
     std::vector<std::uint32_t> m_indices;   // only grows; the first m_indexCount are in use
     std::vector<Call> m_calls;
     std::size_t m_indexCount = 0;
-    std::size_t m_usedVertices = 0;   // by the slots that were added since Begin
+    std::size_t m_usedVertices = 0;         // by the slots that were added since Begin
+    std::unique_ptr<Shifts> m_shiftTable;   // from the first move on; the first shift stays zero
+    std::size_t m_lastShift = 0;
+    std::size_t m_usedShifts = 0;   // as m_usedVertices
     std::uint32_t m_generation;
     std::uint32_t m_order = 1;   // grows with every Begin
     // What the graphics side lacks.
     std::size_t m_firstChanged = SIZE_MAX;
     std::size_t m_endChanged = 0;
     bool m_indicesChanged = false;
+    bool m_shiftsChanged = false;
 };
 
 }   // namespace engine

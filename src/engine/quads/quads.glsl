@@ -1,11 +1,12 @@
 // Pictures, glyphs and plain quads in one draw call: uv3.x says which a vertex belongs to (QuadSource). The keywords
-// that begin with NO_ spare a draw call the texture that it doesn't need.
+// that begin with NO_ spare a draw call the texture that it doesn't need. With SHIFTS, uv3.x is greater by four times the
+// number of a shift that is added to the vertex (QuadBatch::Move).
 //
 // A variant defines FINISHED, includes this, then names itself and writes `Finished`, which gets each pixel's colour.
 #pragma shader Quads
 #pragma queue 3000
 #pragma tag RenderType Transparent
-#pragma keywords NO_PICTURE NO_GLYPHS ALPHA_TEXTURE
+#pragma keywords NO_PICTURE NO_GLYPHS ALPHA_TEXTURE SHIFTS
 #pragma value _Color 1 1 1 1
 #pragma value _SrcBlend 5
 #pragma value _DstBlend 10
@@ -21,13 +22,23 @@ uniform vec4 _Color;
 out vec2 textureUv;
 out vec4 shade;
 flat out float source;
+#ifdef SHIFTS
+layout(std140) uniform Shifts {
+    vec4 shifts[1024];
+};
+#endif
 
 void main()
 {
     textureUv = uv.xy;
     shade = color * _Color;
+#ifdef SHIFTS
+    source = float(int(uv3.x) & 3);
+    vec3 world = ToWorld(position + shifts[int(uv3.x) >> 2].xyz);
+#else
     source = uv3.x;
     vec3 world = ToWorld(position);
+#endif
     Place(world);
     PlaceInClips(world);
 }

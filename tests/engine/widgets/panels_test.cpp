@@ -105,6 +105,47 @@ TEST_F(PanelTest, OnlyWhatHasChangedIsWritten)
     EXPECT_EQ(WrittenInNextFrame(), 0u);
 }
 
+TEST_F(PanelTest, AWidgetThatKeepsMovingIsNotWrittenAgain)
+{
+    AddPlain({0, 0, 10, 10}, green);
+    UITexture& mover = AddPlain({20, 20, 10, 10}, red);
+    auto showsAt = [&](float left, Color32 color, float size = 10) {
+        mover.Transform().SetLocalPosition({left, 20, 0});
+        return Shows([=](int x, int y) {
+            return In({left, 20, size, size}, x, y) ? color : In({0, 0, 10, 10}, x, y) ? green : black;
+        });
+    };
+    EXPECT_TRUE(showsAt(20, red));
+    EXPECT_TRUE(showsAt(30, red));
+    const std::uint64_t written = QuadBatch::Counted().writtenLists;
+    EXPECT_TRUE(showsAt(50, red));
+    EXPECT_EQ(QuadBatch::Counted().writtenLists, written);
+
+    mover.SetColor(ToColor(blue));
+    EXPECT_TRUE(showsAt(60, blue));
+    mover.Transform().SetLocalScale({2, 2, 1});
+    EXPECT_TRUE(showsAt(70, blue, 20));
+    mover.Transform().SetLocalScale(Vector3::One());
+    EXPECT_TRUE(showsAt(80, blue));
+
+    // More movers than a batch has shifts, and then their end.
+    std::vector<UITexture*> crowd;
+    for (int i = 0; i < 1100; ++i)
+        crowd.push_back(&AddPlain({200, 100, 10, 10}, blue));
+    for (const float left : {200.f, 150.f, 90.f}) {
+        for (UITexture* widget : crowd)
+            widget->Transform().SetLocalPosition({left, 20, 0});
+        Step();
+    }
+    EXPECT_TRUE(showsAt(90, blue));
+    for (UITexture* widget : crowd)
+        DestroyNow(&widget->Object());
+    for (const float left : {100.f, 110.f, 120.f}) {
+        mover.SetDepth(static_cast<int>(left));
+        EXPECT_TRUE(showsAt(left, blue));
+    }
+}
+
 TEST_F(PanelTest, AWidgetJoinsTheNearestPanelOrGetsOne)
 {
     UIPanel& clipped = AddPanel(1, {0, 0, 10, 10});

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-/// Who takes part in drawing now: enabled renderers, cameras and lights, and the components that hear of it. Private to
-/// this module.
+/// Who takes part in drawing now: enabled renderers, cameras and lights, and the components that hear of it. Other
+/// modules only read its lists.
 class RenderWorld
 {
 public:

@@ -55,6 +55,7 @@ Sheet::~Sheet()
     Graphics::DeleteVertexArray(m_vertexArray);
     Graphics::DeleteBuffer(m_vertices);
     Graphics::DeleteBuffer(m_indices);
+    Graphics::DeleteBuffer(m_shifts);
 }
 
 void Sheet::Bind()
@@ -99,6 +100,15 @@ void Sheet::UploadIndices(std::span<const std::uint32_t> indices)
     Bind();
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(),
                  GL_DYNAMIC_DRAW);
+}
+
+void Sheet::UseShifts(const Shifts& shifts, bool haveChanged)
+{
+    if (m_shifts == 0)
+        glGenBuffers(1, &m_shifts);
+    glBindBufferBase(GL_UNIFORM_BUFFER, shiftsBinding, m_shifts);
+    if (haveChanged)
+        glBufferData(GL_UNIFORM_BUFFER, sizeof(shifts), shifts.data(), GL_DYNAMIC_DRAW);
 }
 
 void Sheet::DrawTriangles(std::size_t firstIndex, std::size_t count, const Matrix& toWorld, const Material& material,

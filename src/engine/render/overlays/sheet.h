@@ -3,6 +3,7 @@
 #include "engine/maths/geometry.h"
 #include "engine/render/shaders/material.h"
 
+#include <array>
 #include <optional>
 #include <span>
 
@@ -44,6 +45,10 @@ public:
         std::uint64_t sequence = 0;
     };
 
+    /// For the shaders' uniform block "Shifts", whose size is the least that every device allows.
+    using Shifts = std::array<Vector4, 1024>;
+    static constexpr unsigned shiftsBinding = 2;
+
     Sheet();
     Sheet(const Sheet&) = delete;
     virtual ~Sheet();
@@ -58,6 +63,8 @@ protected:
     /// Those from `first` to before `end` have changed; all are sent when there are more than the buffer holds.
     void UploadVertices(std::span<const SheetVertex> all, std::size_t first, std::size_t end);
     void UploadIndices(std::span<const std::uint32_t> indices);
+    /// For the draw calls that follow. They are uploaded when they have changed.
+    void UseShifts(const Shifts& shifts, bool haveChanged);
     /// One draw call for each pass. `clip` lies in the vertices' space; what is drawn is the upright rectangle around
     /// it.
     void DrawTriangles(std::size_t firstIndex, std::size_t count, const Matrix& toWorld, const Material& material,
@@ -71,6 +78,7 @@ private:
     unsigned m_vertexArray = 0;
     unsigned m_vertices = 0;
     unsigned m_indices = 0;
+    unsigned m_shifts = 0;
     std::size_t m_capacity = 0;   // vertices
 };
 

@@ -1,6 +1,7 @@
 #include "engine/render/shaders/shader.h"
 
 #include "engine/render/meshes/mesh_buffers.h"
+#include "engine/render/overlays/sheet.h"
 #include "engine/render/scene_settings.h"
 #include "engine/render/shaders/program.h"
 #include "engine/render/skinning/skin_buffer.h"
@@ -239,12 +240,12 @@ Program::Program(const ShaderSource& source, std::uint32_t keywords, int pass, b
         return;
     }
 
-    GLuint view = glGetUniformBlockIndex(m_program, "View");
-    if (view != GL_INVALID_INDEX)
-        glUniformBlockBinding(m_program, view, 0);
-    GLuint skin = glGetUniformBlockIndex(m_program, "Skin");
-    if (skin != GL_INVALID_INDEX)
-        glUniformBlockBinding(m_program, skin, SkinBuffer::binding);
+    const std::pair<const char*, GLuint> blocks[] = {
+        {"View", 0}, {"Skin", SkinBuffer::binding}, {"Shifts", Sheet::shiftsBinding}};
+    for (const auto& [name, binding] : blocks) {
+        if (const GLuint block = glGetUniformBlockIndex(m_program, name); block != GL_INVALID_INDEX)
+            glUniformBlockBinding(m_program, block, binding);
+    }
     GLint count = 0;
     glGetProgramiv(m_program, GL_ACTIVE_UNIFORMS, &count);
     int unit = 0;

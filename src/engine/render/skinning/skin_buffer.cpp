@@ -26,10 +26,11 @@ int SkinBuffer::Add(std::span<const Matrix> skin)
     if (skin.empty())
         return none;
     const std::size_t place = (skinRows.size() + rowsOfAlignment - 1) / rowsOfAlignment * rowsOfAlignment;
-    skinRows.resize(place);
+    skinRows.resize(place + 3 * skin.size());
+    Vector4* next = &skinRows[place];
     for (const Matrix& m : skin) {
         for (int row = 0; row < 3; ++row)
-            skinRows.push_back({m(row, 0), m(row, 1), m(row, 2), m(row, 3)});
+            *next++ = {m(row, 0), m(row, 1), m(row, 2), m(row, 3)};
     }
     return static_cast<int>(place);
 }

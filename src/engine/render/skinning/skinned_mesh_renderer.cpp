@@ -33,14 +33,14 @@ bool SkinnedMeshRenderer::HasChanged(const engine::Mesh& mesh) const
     bool changed = m_versions.size() != bones.size() + 2;
     m_versions.resize(bones.size() + 2);
     auto known = m_versions.begin();
-    auto compare = [&](const auto* thing) {
-        const std::uint64_t version = thing ? std::uint64_t(thing->InstanceId()) << 32 | thing->Version() : 0;
+    auto compare = [&](const auto* thing, std::uint64_t id) {
+        const std::uint64_t version = thing ? id << 32 | thing->Version() : 0;
         changed |= std::exchange(*known++, version) != version;
     };
-    compare(&mesh);
-    compare(&Transform());
+    compare(&mesh, mesh.InstanceId());
+    compare(&Transform(), 0);
     for (const Handle<engine::Transform>& bone : bones)
-        compare(bone.Get());
+        compare(bone.Get(), bone.InstanceId());
     return changed;
 }
 
@@ -49,7 +49,7 @@ void SkinnedMeshRenderer::FollowBones(const engine::Mesh& mesh) const
     const std::vector<std::optional<engine::Bounds>>& boxes = mesh.BoneBounds();
     const std::vector<Matrix>& bindPoses = mesh.BindPoses();
     const Matrix toObject = Transform().WorldToLocal();
-    std::optional<engine::Bounds> all;
+    Vector3 least = Vector3::One() * std::numeric_limits<float>::infinity(), most = -least;
     m_skin.resize(boxes.size());
     for (std::size_t i = 0; i < boxes.size(); ++i) {
         const engine::Transform* bone = i < bones.size() && i < bindPoses.size() ? bones[i].Get() : nullptr;
@@ -57,9 +57,11 @@ void SkinnedMeshRenderer::FollowBones(const engine::Mesh& mesh) const
         if (!boxes[i])
             continue;
         const engine::Bounds box = boxes[i]->Transformed(m_skin[i]);
-        all ? all->Grow(box) : void(all = box);
+        const Vector3 low = box.Min(), high = box.Max();
+        least = {std::min(least.x, low.x), std::min(least.y, low.y), std::min(least.z, low.z)};
+        most = {std::max(most.x, high.x), std::max(most.y, high.y), std::max(most.z, high.z)};
     }
-    m_bounds = all ? *all : mesh.Bounds();
+    m_bounds = least.x <= most.x ? engine::Bounds::FromMinMax(least, most) : mesh.Bounds();
 }
 
 void SkinnedMeshRenderer::BakeMesh(engine::Mesh& baked) const

@@ -135,8 +135,9 @@ bool PanelContent::Write(QuadBatch& batch, const Node& node)
 {
     UIWidget& widget = *node.widget;
     widget.m_writtenMatrix = node.toPanel;
-    widget.m_writtenAlpha = node.alpha;
-    return !batch.Write(widget.m_slot, widget.m_geometry, widget.Style(), node.toPanel, {1, 1, 1, node.alpha});
+    const bool hasOnlyMoved = std::exchange(widget.m_writtenAlpha, node.alpha) == node.alpha;
+    const auto write = hasOnlyMoved ? &QuadBatch::Move : &QuadBatch::Write;
+    return !(batch.*write)(widget.m_slot, widget.m_geometry, widget.Style(), node.toPanel, {1, 1, 1, node.alpha});
 }
 
 bool PanelContent::Rewrite(const Node& node, bool isRefilled)
