@@ -5,6 +5,7 @@
 #include <GLES3/gl3.h>
 #include <dlfcn.h>
 
+#include <algorithm>
 #include <array>
 #include <chrono>
 #include <cstdlib>
@@ -34,7 +35,7 @@ public:
     /// Returns the account that was charged until now.
     static Account Charge(Account next)
     {
-        double now = Now(), seconds = now - s_since;
+        double now = Now(), seconds = std::max(now - s_since - s_reading, 0.0);
         // The thread's own clock is too slow to read at every call. Only a long stretch can hold another thread's turn.
         if (seconds > 20e-6) {
             timespec time;
@@ -65,6 +66,20 @@ private:
         return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
     }
 
+    /// The least that it takes to read the clock. Each stretch holds one reading, and a frame has thousands.
+    static double TimeOfReading()
+    {
+        double least = 1;
+        for (int turn = 0; turn < 100; ++turn) {
+            const double start = Now();
+            for (int i = 0; i < 99; ++i)
+                Now();
+            least = std::min(least, (Now() - start) / 100);
+        }
+        return least;
+    }
+
+    inline static const double s_reading = TimeOfReading();
     inline static thread_local Account s_current = Account::Client;
     inline static Sums s_sums{};
     inline static double s_since = 0;

@@ -6,6 +6,7 @@
 
 #include "client/entry_point.h"
 #include "client/program.h"
+#include "engine/audio/mixer/mixer.h"
 #include "engine/core/frame.h"
 #include "engine/files/app_folders.h"
 #include "frame_server.h"
@@ -138,6 +139,7 @@ int Send(lua_State* L)
 /// bench.start(characters, bones): once the town stands, when every module has added its parts to the phases.
 int Start(lua_State* L)
 {
+    Mixer::Instance().mixed.Clear();   // the driver's meter would record it all
     plainPoses.emplace(lua_tointeger(L, 1), lua_tointeger(L, 2));
     for (int phase = 0; phase < PhaseCount; ++phase) {
         Frame::On(static_cast<Phase>(phase), [phase] {
@@ -167,8 +169,8 @@ int Measure(lua_State*)
     return 0;
 }
 
-/// bench.reportTimes(): of the frames that were measured since the last report.
-int ReportTimes(lua_State*)
+/// bench.reportTimes(n): of the frames that were measured since the last report, in which the same n come again and again.
+int ReportTimes(lua_State* L)
 {
     const double median = Median(&MeasuredFrame::Client);
     Report("a frame of the crowded town", {median, Median(&MeasuredFrame::baseline)},
@@ -187,11 +189,17 @@ int ReportTimes(lua_State*)
     }
     std::printf("    %-46s %8.0f\n", "draw calls", Median(&MeasuredFrame::drawCalls));
 
-    const MeasuredFrame& slowest = *std::ranges::max_element(measured, {}, &MeasuredFrame::Client);
-    Report("the slowest of " + std::to_string(measured.size()) + " such frames", {slowest.Client(), median},
-           "their median", {.times = 4});
+    // A virtual machine's clock counts what its host takes away, too. That doesn't meet the same frame in every turn.
+    const auto count = static_cast<std::size_t>(lua_tointeger(L, 1));
+    std::vector<MeasuredFrame> best(measured.begin(), measured.begin() + static_cast<std::ptrdiff_t>(count));
+    for (std::size_t i = count; i < measured.size(); ++i)
+        best[i % count] = std::ranges::min(best[i % count], measured[i], {}, &MeasuredFrame::Client);
+    const MeasuredFrame slowest = std::ranges::max(best, {}, &MeasuredFrame::Client);
+    Report("the slowest of " + std::to_string(count) + ", each in its best turn", {slowest.Client(), median},
+           "the median", {.times = 4});
     const auto greatest = std::ranges::max_element(slowest.phases);
     PrintShare(phaseNames[greatest - slowest.phases.begin()], *greatest, slowest.Client());
+    PrintShare("the slowest of all turns", std::ranges::max(measured, {}, &MeasuredFrame::Client).Client(), median);
     measured.clear();
     return 0;
 }
@@ -257,6 +265,7 @@ int main(int argc, char** argv)
     for (std::string& word : words)
         arguments.push_back(word.data());
     const int exitCode = client::RunClient(static_cast<int>(arguments.size()), arguments.data());
+    net::ECGameSession::Instance().Close();   // before its server
     std::filesystem::remove_all(scratch);
     return exitCode;
 }

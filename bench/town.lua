@@ -42,10 +42,11 @@ local function say(number)
 end
 
 -- A fifth of the effects burn on; each of the others lasts 40 frames, and one begins in every frame.
+-- It all comes again after 1,000 frames.
 local function bringNews()
     playEffect(frame % 2 == 0 and "sparks" or "bolt_hit", frame * 7, 40 / 60)
     if frame % 2 == 0 then health.Hit(players[frame * 13 % playerCount + 1], 1 + frame % 9, frame % 10 == 0) end
-    if frame % 60 == 0 then say(frame) end
+    if frame % 50 == 0 then say(frame) end
 end
 
 local modules = {}
@@ -113,9 +114,9 @@ for i = 1, chatLines do say(i) end
 hasNews = true
 play(240, driver.wait)
 bench.start(playerCount, #players[1]:FindChild("body"):GetComponent("SkinnedMeshRenderer").bones)
-play(1000, bench.measure)
+play(3 * 1000, bench.measure)
 assert(math.abs(FxCacheMan.Instance:GetCurFxNum() - effectCount) <= 2, FxCacheMan.Instance:GetCurFxNum() .. " effects")
-bench.reportTimes()
+bench.reportTimes(1000)
 
 -- Without news: everybody is on a long way, and the effects last.
 hasNews = false

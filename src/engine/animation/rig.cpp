@@ -108,8 +108,7 @@ int Rig::ChannelOf(Transform& bone, Kind kind, const std::string& path)
     if (kind != Kind::Rotation)
         return AddChannel({&bone, kind}, detail,
                           ToLanes(kind == Kind::Scale ? bone.LocalScale() : bone.LocalPosition()));
-    detail.restAngles = bone.LocalEulerAngles();
-    return AddChannel({&bone, kind}, detail, ToLanes(bone.LocalRotation()));
+    return AddChannel({&bone, kind, 0, bone.LocalEulerAngles()}, detail, ToLanes(bone.LocalRotation()));
 }
 
 int Rig::FieldChannelOf(const GameObject& object, const ClipTracks::Target& target)
@@ -146,7 +145,7 @@ inline Vector4 Rig::ValueOf(const ClipTracks& tracks, const ClipTracks::Track& t
 {
     const Vector4 value = tracks.Evaluate(track, seconds);
     if (track.kind == Kind::EulerAngles)
-        return ToLanes(Quaternion::Euler(PickLanes(track.lanes, value, m_details[channel].restAngles)));
+        return ToLanes(Quaternion::Euler(PickLanes(track.lanes, value, m_channels[channel].restAngles)));
     const bool isWhole = track.lanes == (track.kind == Kind::Position ? threeLanes : allLanes);
     return isWhole ? value : PickLanes(track.lanes, value, otherwise);
 }

@@ -55,12 +55,12 @@ private:
         Handle<Component> target;
         Kind kind = Kind::Field;   // EulerAngles are a Rotation here
         std::uint8_t lanes = 0;    // that are written
+        Vector3 restAngles{};      // of a rotation
     };
     /// What is seldom needed of a channel.
     struct Detail
     {
         std::string path;
-        Vector3 restAngles;
         const ClassInfo* owner = nullptr;   // of the field
         const Field* field = nullptr;
         // The mirror image of a rotation q is before * Reflected(q) * after, in the channel `opposite`.

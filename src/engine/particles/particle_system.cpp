@@ -6,6 +6,8 @@
 #include "engine/core/scene/game_object.h"
 #include "engine/maths/limits.h"
 
+#include <bit>
+
 namespace engine {
 
 namespace {
@@ -258,6 +260,10 @@ void ParticleSystem::EmitByRate(const Moment& moment, double from, double to)
     m_owed += Within(rate * Within<double>(to - from, 0, longestStep), 0, 1e15);
     const double due = std::floor(m_owed);
     m_owed -= due;
+    // Room for the most that can be alive at this rate, so that a steady effect doesn't allocate by chance later.
+    const double most = Limited(rate * std::max(lifetime.x, lifetime.y), ParticleCount() + Room());
+    if (static_cast<double>(m_particles.capacity()) < most)
+        m_particles.reserve(std::bit_ceil(static_cast<std::size_t>(most) + 2));
     for (int i = static_cast<int>(std::min<double>(due, Room())) - 1; i >= 0; --i)
         Bear(moment, static_cast<float>(m_time - to + (m_owed + i) / rate));
 }

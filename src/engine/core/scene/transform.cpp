@@ -3,6 +3,7 @@
 #include "engine/core/scene/game_object.h"
 #include "engine/core/scene/hierarchy.h"
 #include "engine/core/scene/scene.h"
+#include "engine/maths/affine.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -75,9 +76,12 @@ void Transform::MarkAllChanged()
 
 void Transform::BringUpToDate() const
 {
-    m_localToWorld = Matrix::TRS(m_localPosition, m_localRotation, m_localScale);
-    if (m_parent)
-        m_localToWorld = m_parent->LocalToWorld() * m_localToWorld;
+    if (m_parent) {
+        const Affine above(m_parent->LocalToWorld());
+        (above * Matrix::TRS(m_localPosition, m_localRotation, m_localScale)).WriteTo(m_localToWorld);
+    } else {
+        m_localToWorld = Matrix::TRS(m_localPosition, m_localRotation, m_localScale);
+    }
     m_changed = false;
     ++m_version;
 }

@@ -1,6 +1,7 @@
 #include "engine/render/skinning/skinned_mesh_renderer.h"
 
 #include "engine/core/scene/game_object.h"
+#include "engine/maths/affine.h"
 
 namespace engine {
 
@@ -48,20 +49,23 @@ void SkinnedMeshRenderer::FollowBones(const engine::Mesh& mesh) const
 {
     const std::vector<std::optional<engine::Bounds>>& boxes = mesh.BoneBounds();
     const std::vector<Matrix>& bindPoses = mesh.BindPoses();
-    const Matrix toObject = Transform().WorldToLocal();
-    Vector3 least = Vector3::One() * std::numeric_limits<float>::infinity(), most = -least;
+    const Affine toObject(Transform().WorldToLocal());
+    Affine::Column least = Affine::Column{} + std::numeric_limits<float>::infinity(), most = -least;
     m_skin.resize(boxes.size());
     for (std::size_t i = 0; i < boxes.size(); ++i) {
         const engine::Transform* bone = i < bones.size() && i < bindPoses.size() ? bones[i].Get() : nullptr;
-        m_skin[i] = bone ? toObject * bone->LocalToWorld() * bindPoses[i] : Matrix();
+        const Affine skin = bone ? toObject * bone->LocalToWorld() * bindPoses[i] : Affine(Matrix());
+        skin.WriteTo(m_skin[i]);
         if (!boxes[i])
             continue;
-        const engine::Bounds box = boxes[i]->Transformed(m_skin[i]);
-        const Vector3 low = box.Min(), high = box.Max();
-        least = {std::min(least.x, low.x), std::min(least.y, low.y), std::min(least.z, low.z)};
-        most = {std::max(most.x, high.x), std::max(most.y, high.y), std::max(most.z, high.z)};
+        const Vector3& middle = boxes[i]->center;
+        const Affine::Column center = skin.Point(middle.x, middle.y, middle.z), reach = skin.Reach(boxes[i]->extents);
+        least = center - reach < least ? center - reach : least;
+        most = center + reach > most ? center + reach : most;
     }
-    m_bounds = least.x <= most.x ? engine::Bounds::FromMinMax(least, most) : mesh.Bounds();
+    m_bounds = least[0] <= most[0]
+                   ? engine::Bounds::FromMinMax({least[0], least[1], least[2]}, {most[0], most[1], most[2]})
+                   : mesh.Bounds();
 }
 
 void SkinnedMeshRenderer::BakeMesh(engine::Mesh& baked) const
