@@ -3,13 +3,16 @@
 #include <algorithm>
 #include <arpa/inet.h>
 #include <atomic>
+#include <cerrno>
 #include <chrono>
 #include <fstream>
 #include <ifaddrs.h>
+#include <linux/rtnetlink.h>
 #include <net/if.h>
 #include <net/route.h>
 #include <netdb.h>
 #include <sstream>
+#include <unistd.h>
 
 namespace engine {
 
@@ -58,6 +61,30 @@ NetworkReach ReachOf(const std::vector<NetworkInterface>& interfaces)
     return reach;
 }
 
+/// A socket on which the system reports changes of links and addresses; -1 where it doesn't.
+int OpenChangeReports()
+{
+    const int reports = socket(AF_NETLINK, SOCK_RAW | SOCK_CLOEXEC | SOCK_NONBLOCK, NETLINK_ROUTE);
+    sockaddr_nl address{};
+    address.nl_family = AF_NETLINK;
+    address.nl_groups = RTMGRP_LINK | RTMGRP_IPV4_IFADDR | RTMGRP_IPV6_IFADDR;
+    if (reports < 0 || bind(reports, reinterpret_cast<sockaddr*>(&address), sizeof(address)) == 0)
+        return reports;
+    close(reports);
+    return -1;
+}
+
+/// Since the last call; true for the first.
+bool MayHaveChanged()
+{
+    static const int reports = OpenChangeReports();
+    static std::atomic<bool> isFirst = true;
+    bool changed = isFirst.exchange(false) || reports < 0;
+    for (char report; reports >= 0 && (recv(reports, &report, 1, 0) > 0 || errno == ENOBUFS);)
+        changed = true;
+    return changed;
+}
+
 }   // namespace
 
 std::vector<NetworkInterface> NetworkInterfaces()
@@ -101,7 +128,8 @@ NetworkReach FindNetworkReach()
     static std::atomic<Clock::time_point> nextLook{};
     static std::atomic<NetworkReach> reach = NetworkReach::None;
     if (const Clock::time_point now = Clock::now(); now >= nextLook.load()) {
-        reach = ReachOf(NetworkInterfaces());
+        if (MayHaveChanged())
+            reach = ReachOf(NetworkInterfaces());
         nextLook = now + std::chrono::seconds(1);
     }
     return reach;
