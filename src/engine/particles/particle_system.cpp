@@ -261,7 +261,7 @@ void ParticleSystem::EmitByRate(const Moment& moment, double from, double to)
     const double due = std::floor(m_owed);
     m_owed -= due;
     // Room for the most that can be alive at this rate, so that a steady effect doesn't allocate by chance later.
-    const double most = Limited(rate * std::max(lifetime.x, lifetime.y), ParticleCount() + Room());
+    const double most = Within<double>(rate * std::max(lifetime.x, lifetime.y), 0, ParticleCount() + Room());
     if (static_cast<double>(m_particles.capacity()) < most)
         m_particles.reserve(std::bit_ceil(static_cast<std::size_t>(most) + 2));
     for (int i = static_cast<int>(std::min<double>(due, Room())) - 1; i >= 0; --i)
