@@ -1,6 +1,7 @@
 #include "engine/core/jobs/jobs.h"
 
 #include "engine/core/frame.h"
+#include "engine/core/jobs/timed_calls.h"
 #include "engine/core/log.h"
 #include "engine/core/scene/game_object.h"
 
@@ -22,18 +23,10 @@ struct RunningJob
     bool isOver = false;
 };
 
-struct TimedCall
-{
-    Handle<Component> host;
-    std::string method;
-    float time;
-    std::int64_t frame;
-};
-
 struct JobLists
 {
     std::vector<std::shared_ptr<RunningJob>> jobs;   // in the order of their start
-    std::vector<TimedCall> calls;
+    TimedCalls calls;
     std::uint64_t lastId = 0;
     bool hasOver = false;
 };
@@ -100,23 +93,6 @@ void StepWhere(Test test)
     }
 }
 
-bool TakeDue(TimedCall& call)
-{
-    std::vector<TimedCall>& calls = Lists().calls;
-    std::erase_if(calls, [](const TimedCall& one) { return !one.host; });
-    auto earliest = calls.end();
-    for (auto it = calls.begin(); it != calls.end(); ++it) {
-        if (it->frame < Frame::Number() && it->time <= Time::Now() &&
-            (earliest == calls.end() || it->time < earliest->time))
-            earliest = it;
-    }
-    if (earliest == calls.end())
-        return false;
-    call = std::move(*earliest);
-    calls.erase(earliest);
-    return true;
-}
-
 RunningJob* Find(std::uint64_t id)
 {
     for (const auto& running : Lists().jobs) {
@@ -168,22 +144,22 @@ void Jobs::StopAll(const Component& host)
 
 void Jobs::CallLater(Component& host, std::string method, float seconds)
 {
-    Lists().calls.push_back({&host, std::move(method), Time::Now() + seconds, Frame::Number()});
+    Lists().calls.Add({&host, std::move(method), Frame::Number()}, Time::Now() + seconds);
 }
 
 void Jobs::CancelCalls(const Component& host)
 {
-    std::erase_if(Lists().calls, [&](const TimedCall& call) { return call.host.InstanceId() == host.InstanceId(); });
+    Lists().calls.Cancel(host);
 }
 
 void Jobs::Run()
 {
     // One at a time: a call may add others, and cancel others that are due.
-    for (TimedCall call; TakeDue(call);) {
-        Component& host = *call.host;
+    while (const auto call = Lists().calls.TakeDue(Time::Now(), Frame::Number())) {
+        Component* host = call->host.Get();
         RunLogged([&] {
-            if (!CallMethodByName(host.Class(), &host, call.method, {}))
-                Log::Error("timed call: " + host.Class().Name() + " has no method " + call.method);
+            if (host && !CallMethodByName(host->Class(), host, call->method, {}))
+                Log::Error("timed call: " + host->Class().Name() + " has no method " + call->method);
         });
     }
     StepWhere(IsDue);

@@ -22,6 +22,7 @@ struct Talker : Component
         c.Field("word", &Talker::word).Field("partner", &Talker::partner).Field("numbers", &Talker::numbers);
         c.Field("seats", &Talker::seats).Field("ages", &Talker::ages);
         c.Method("Say", [](Talker& t, int n) { t.Hear("say" + std::to_string(n)); });
+        c.Method("Ring", [](Talker& t) { t.Hear("ring"), t.onRing(); });
     }
 
     void Hear(const std::string& what) { heard.push_back(word + " " + what); }
@@ -37,6 +38,7 @@ struct Talker : Component
     std::vector<int> numbers;
     std::vector<Seat> seats;
     std::map<std::string, int> ages;
+    std::function<void()> onRing = [] {};
 };
 
 struct LateTalker final : Talker
@@ -311,6 +313,36 @@ TEST_F(SceneTest, JobsGoOnAsTheyWaitOrAsTheyAreStepped)
     EXPECT_TRUE(byHand.Step() && byHand.Step());
     EXPECT_FALSE(byHand.Step());
     EXPECT_EQ(seen, (std::vector{1, 2, 3, 4}));
+}
+
+TEST_F(SceneTest, TimedCallsComeByTimeThenByAgeAndNeverInTheirOwnFrame)
+{
+    auto talker = [](const char* word, std::initializer_list<float> delays) -> Talker& {
+        auto& made = GameObject::Create(word).Add<Talker>();
+        made.word = word;
+        made.Object().SetActive(false);
+        for (float seconds : delays)
+            made.CallLater("Ring", seconds);
+        return made;
+    };
+    talker("late", {0.2f, 0.4f, NAN, INFINITY});
+    talker("old", {0.1f});
+    Talker& young = talker("young", {0.1f});
+    Talker& cancelled = talker("cancelled", {0.15f, 0.16f, 0.3f});
+    DestroyNow(&talker("destroyed", {0}).Object());
+    young.onRing = [&] {
+        cancelled.CancelCalls();
+        young.CallLater("Ring", -1);
+    };
+    Heard();
+
+    Frame::Run(0.25);
+    EXPECT_EQ(Heard(), (Words{"old ring", "young ring", "late ring"}));
+    Frame::Run(0.25);
+    EXPECT_EQ(Heard(), (Words{"young ring", "late ring"}));
+    young.CancelCalls();
+    Frame::Run(0.25);
+    EXPECT_EQ(Heard(), Words{});
 }
 
 TEST_F(SceneTest, WorldValuesFollowAtOnce)
