@@ -78,6 +78,18 @@ driver.wait()
 assert(bar.width == 1500)
 u.near(mark.transform.localPosition, 1020, 7, 0, 0.1)
 
+-- As the foreground of a half-full bar it reaches half the way, on every screen.
+local gauge = touchables.widget(bag, "gauge", 0, 80, 10, 10, "UIWidget"):AddComponent("UIProgressBar")
+local _, front = touchables.widget(gauge.gameObject, "front", 419.5, 0, 400, 10)
+front.pivot = 3
+gauge.foregroundWidget, gauge.value = front, 0.5
+front.gameObject:AddComponent("JQRightAlign")
+for _, case in ipairs({ { 2320, 850 }, { 1920, 750 } }) do
+    driver.resize(case[1], 1080)
+    driver.wait(3)
+    assert(front.width == case[2], front.width)
+end
+
 local target, element = panels.box(root, "target", 700, 400, 100, 60, "LayoutElement")
 element.preferredWidth, element.preferredHeight = 140, 20
 local frame, guide = panels.box(root, "frame", 0, 0, 10, 10, "GuideToPos")

@@ -39,6 +39,11 @@ bar.fillDirection = 1
 bar:ForceUpdate()
 spans(fill, 500, 700)
 
+-- A new size of the foreground is that of the whole track, around the same middle.
+fill.width = 600
+bar:ForceUpdate()
+spans(fill, 500, 800)
+
 -- The track makes the value jump; the thumb is held where it was taken.
 ui.press(600, 300)
 ui.move(900, 600)

@@ -28,6 +28,7 @@ void UIProgressBar::Describe(ClassRecord<UIProgressBar>& c)
     c.Property("value", &UIProgressBar::GetValue, &UIProgressBar::SetValue);
     c.Property("foregroundWidget", &UIProgressBar::ForegroundWidget, &UIProgressBar::SetForegroundWidget);
     c.Field("foregroundCut", &UIProgressBar::m_cut).Hidden();
+    c.Field("foregroundSize", &UIProgressBar::m_shownSize).Hidden();
     c.Field("thumb", &UIProgressBar::thumb);
     c.Field("fillDirection", &UIProgressBar::fillDirection);
     c.Field("onChange", &UIProgressBar::onChange);
@@ -96,8 +97,17 @@ std::optional<UIProgressBar::Track> UIProgressBar::GetTrack() const
     if (!parent)
         return Track{&widget->Transform(), box};
     const Vector3& at = widget->Transform().LocalPosition();
-    return Track{
-        parent, {box.min + Vector2{at.x - m_cut.x, at.y - m_cut.y}, box.max + Vector2{at.x + m_cut.z, at.y + m_cut.w}}};
+    const Vector2 before{m_cut.x, m_cut.y}, after{m_cut.z, m_cut.w};
+    Box2 track{box.min + Vector2{at.x, at.y}, box.max + Vector2{at.x, at.y}};
+    for (auto axis : {&Vector2::x, &Vector2::y}) {
+        // A size that somebody else has set since is that of the whole track, whose pivot stays where it was. Anchors
+        // are no such case: they keep the cut in their offsets.
+        const bool isResized = box.Size().*axis != m_shownSize.*axis && !widget->IsAnchored();
+        const float toPivot = Lerp(-(before.*axis), after.*axis, PivotOffset(widget->Pivot()).*axis);
+        track.min.*axis += isResized ? toPivot : -(before.*axis);
+        track.max.*axis += isResized ? toPivot : after.*axis;
+    }
+    return Track{parent, track};
 }
 
 float UIProgressBar::AlongTrack(const Track& track, Vector2 point) const
@@ -144,6 +154,7 @@ void UIProgressBar::ShowForeground(const Track& track, float from, float to)
                          std::min(std::round(shown.min.y - track.box.min.y), full.y - size.y)};
     m_cut = {before.x, before.y, full.x - size.x - before.x, full.y - size.y - before.y};
     m_foreground->SetRect(track.box.min.x + before.x, track.box.min.y + before.y, size.x, size.y);
+    m_shownSize = m_foreground->LocalBox().Size();
 }
 
 void UISlider::Describe(ClassRecord<UISlider>& c)

@@ -14,7 +14,7 @@ enum class BarDirection
 };
 
 /// Shows a value by its foreground: a filled sprite by its fill amount, any other widget by its size. The rectangle
-/// that the foreground was authored with is the full bar, the track.
+/// that the foreground was authored with is the full bar, the track; so is a size that it is given later.
 class UIProgressBar : public Component, public CurrentSender<UIProgressBar>
 {
 public:
@@ -73,6 +73,7 @@ private:
     float m_max = 1;
     Handle<UIWidget> m_foreground;
     Vector4 m_cut;             // units that the foreground lacks of the track: left, bottom, right, top
+    Vector2 m_shownSize;       // that this has left to it
     bool m_isLoaded = false;   // before, fields come in any order
 
     float m_autoEnd = 0;
