@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/widgets/widgets_test.h"
 #include "fuzz.h"
+#include "ui/hud/plates/pate_text.h"
 
 namespace ui {
 namespace {
@@ -27,7 +28,7 @@ protected:
     {
         WidgetsTest::SetUp();
         if (!ClassOf<HUDText2>().IsDescribed())
-            Registry::Instance().Class<HUDText2>();
+            Registry::Instance().Class<HUDText2>().Class<ECPateTextComponent>();
         Time::FollowFrames();
         Log::SetEcho(false);
         hud = &UITools::AddChild(panel->Object(), "hud").Add<HUDText2>();
@@ -147,6 +148,28 @@ TEST_F(FloatingLabelTest, TheCallbackGetsTheLastPlaceAndMayDoAnything)
     EXPECT_EQ(hud->Entries().size(), 1u);
     Wait(3);
     EXPECT_EQ(panel->Transform().ChildCount(), 0);
+}
+
+TEST_F(FloatingLabelTest, AnObjectShowsADescriptionOverItselfAndMayEndInTheCallback)
+{
+    PateTextSettings& settings = ECPateTextComponent::settings;
+    settings.gameCamera = &GameObject::Create("eye").Add<Camera>();
+    settings.gameCamera->SetEnabled(false);
+    settings.uiCamera = camera;
+    settings.hudRoot = &panel->Transform();
+    GameObject& unit = GameObject::Create("unit");
+    unit.SetPosition({0, 0, 10});
+    const Handle plate(&unit.Add<ECPateTextComponent>());
+
+    const Curve full({{0, 1}});
+    plate->SetHudTextString2("01", atlas, "hud", data.Get(), 8, 0.6f, {}, false, true, &full, &full,
+                             [&](Vector3) { DestroyNow(&unit); });
+    Wait(1);
+    const Vector3 middle = camera->ViewportToScreen({0.5f, 0.5f, 0});
+    EXPECT_EQ(PixelAt(static_cast<int>(middle.x) - 5, static_cast<int>(middle.y)), red);
+    Wait(3);
+    EXPECT_FALSE(plate);
+    EXPECT_EQ(settings.cacheRoot->ChildCount(), 1);
 }
 
 TEST_F(FloatingLabelTest, TheReaderTakesValuesByPosition)

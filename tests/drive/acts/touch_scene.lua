@@ -18,11 +18,12 @@ local function load(name)
 end
 load("doll")
 acts.same(table.concat(tool.Acts, " "), "doll_nod")
+assert(tool.ActSelects[1].key == "ui_head" and tool.ActSelects[1].value == -1)
 tool:SetTouchAction("ui_head", "doll_nod")
 u.raises("no part ui_hand", tool.SetTouchAction, tool, "ui_hand", "doll_nod")
 load("hero")
 load("doll")
-assert(stage.transform.childCount == 1)
+assert(stage.transform.childCount == 1 and tool.ActSelects[1].value == 0)
 
 for _, case in ipairs({ { 100, false }, { 300, true } }) do
     driver.mouse(0, true, 400, case[1])

@@ -117,6 +117,17 @@ SceneSettings.fog = false
 driver.wait()
 assert(seen(0, 0) == white)
 
+-- Under "Lit" a particle is a surface that faces the camera.
+SceneSettings.ambientMode, SceneSettings.ambientLight = 3, Color.Color(0, 0, 0.2, 1)
+object:GetComponent("ParticleRenderer").material.shader = "Lit"
+local sun = GameObject.New("sun")
+sun:AddComponent("Light").color = Color.Color(0.8, 0, 0, 1)
+for yaw, color in pairs{ [0] = "204 0 51", [60] = "102 0 51", [180] = "0 0 51" } do
+    sun.eulerAngles = V(0, yaw, 0)
+    driver.wait()
+    assert(seen(0, 0) == color, seen(0, 0))
+end
+
 -- Whatever a number is, the frame goes on, and the picture is back when the number is.
 for _, name in ipairs{ "duration", "simulationSpeed", "rate", "gravity", "coneAngle", "maxParticles", "lifetime", "speed",
                        "size", "shapeSize" } do

@@ -93,6 +93,23 @@ for name, abuse in pairs{
     assert(looks() == usual, name)
 end
 
+-- Both animation players begin anew at each play, at that play's speed, and stand still while their instance is idle.
+local rising = "arts/rising.prefab.z3kext"
+stage.request(rising):Stop(false)
+driver.wait(10)
+for _, speed in ipairs{ 1, 3, 1 } do
+    fx, object = stage.request(rising)
+    fx:SetSpeed(speed)
+    fx:Play(-1)
+    local byClip, byState = object:FindChild("rising/by clip/part"), object:FindChild("rising/by state/part")
+    local function risen() return near(byClip.localPosition, 0, speed, 0) and near(byState.localPosition, 0, speed, 0) end
+    driver.wait(15)
+    assert(risen(), speed)
+    fx:Stop(false)
+    driver.wait(5)
+    assert(risen(), speed)
+end
+
 -- Placement, in its order.
 local base = GameObject.New("base")
 base.position, base.eulerAngles = V(1, 0, 0), V(0, 90, 0)

@@ -40,6 +40,7 @@ void TouchScene::Describe(ClassRecord<TouchScene>& c)
     c.Field("PlayerName", &TouchScene::PlayerName);
     c.Property("Players", &TouchScene::Players);
     c.Property("Acts", &TouchScene::Acts);
+    c.Property("ActSelects", &TouchScene::ActSelects);
     c.Property("TouchAction", &TouchScene::TouchAction);
     c.Method("SetTouchAction", &TouchScene::SetTouchAction);
     c.Method("LoadPlayer", &TouchScene::LoadPlayer);
@@ -127,7 +128,7 @@ void TouchScene::RefreshActs()
         if (!m_touchAction->contains(part))
             continue;
         const auto act = std::ranges::find(Acts, m_touchAction->at(part));
-        ActSelects.emplace_back(part, act == Acts.end() ? -1 : static_cast<int>(act - Acts.begin()));
+        ActSelects.push_back({part, act == Acts.end() ? -1 : static_cast<int>(act - Acts.begin())});
     }
 }
 

@@ -27,9 +27,9 @@ public:
     int PlayerIndex = -1;
     std::string PlayerName;
 
-    std::vector<std::string> Players;                      // the models in "arts/avatar/prefab"
-    std::vector<std::string> Acts;                         // those in "SkillConfig" whose names contain `PlayerName`
-    std::vector<std::pair<std::string, int>> ActSelects;   // each part with its act's place in `Acts`, or -1
+    std::vector<std::string> Players;   // the models in "arts/avatar/prefab"
+    std::vector<std::string> Acts;      // those in "SkillConfig" whose names contain `PlayerName`
+    std::vector<DictionaryEntry<std::string, int>> ActSelects;   // each part with its act's place in `Acts`, or -1
 
     /// Of the parts that the present model has colliders for.
     const PartActs& TouchAction() const { return *m_touchAction; }
