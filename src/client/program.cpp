@@ -119,6 +119,9 @@ Options ReadOptions(int argc, char** argv)
             std::sscanf(size.c_str(), "%5dx%5d%n", &options.width, &options.height, &length);
             if (length == 0 || size[length] || options.width < 1 || options.height < 1)
                 throw std::invalid_argument("--size takes a size such as 1280x720, not " + size);
+            if (std::max(options.width, options.height) > Texture::LargestSide)
+                throw std::invalid_argument("--size takes sides of at most " + std::to_string(Texture::LargestSide) +
+                                            " pixels, not " + size);
         } else if (option == "--frames") {
             std::string frames = value();
             const char* end = frames.data() + frames.size();

@@ -19,6 +19,20 @@ constexpr std::string_view preload = "\r\nrequire 'Types.Vector2'\r\n"
                                      "require 'Types.Vector3'\r\n"
                                      "require 'Types.Rect'\r\n";
 
+/// Whether `message` ends with the stack that was added to make `traced`, as the errors of host functions do. One that
+/// was caught and raised again tells of another place.
+bool HasStackAlready(std::string_view message, std::string_view traced)
+{
+    constexpr std::string_view heading = "\nstack traceback:\n";
+    const std::size_t at = message.rfind(heading);
+    if (at == std::string_view::npos)
+        return false;
+    const std::string_view stack = message.substr(at + heading.size() - 1);
+    // The middle of a deep stack is left out, and not from the same frame on.
+    const std::size_t gap = stack.find("\n\t...\n");
+    return traced.ends_with(gap == std::string_view::npos ? stack : stack.substr(gap));
+}
+
 /// The error handler of all calls into scripts: texts (and numbers) get the stack added, other values stay.
 int errorFunc_traceback(lua_State* L)
 {
@@ -32,7 +46,8 @@ int errorFunc_traceback(lua_State* L)
             lua_pushvalue(L, 1);
             lua_pushinteger(L, 2);
             lua_call(L, 2, 1);
-            return 1;
+            if (!HasStackAlready(Read<std::string_view>(L, 1), Read<std::string_view>(L, 3)))
+                return 1;
         }
     }
     lua_settop(L, 1);

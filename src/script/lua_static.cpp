@@ -190,12 +190,19 @@ int LuaStatic::GameObjectGC(lua_State* L)
 
 void LuaStatic::traceback(lua_State* L, std::string_view text)
 {
-    lua_getglobal(L, "debug");
-    lua_getfield(L, -1, "traceback");
-    lua_remove(L, -2);
+    const int top = lua_gettop(L);
+    LuaState::PushGlobal(L, "debug");
+    if (lua_istable(L, -1)) {
+        lua_getfield(L, -1, "traceback");
+        lua_remove(L, -2);
+        lua_pushlstring(L, text.data(), text.size());
+        lua_pushinteger(L, 1);
+        if (lua_pcall(L, 2, 1, 0) == 0)
+            return;
+    }
+    // Scripts have taken the library away, which must not hide what went wrong.
+    lua_settop(L, top);
     lua_pushlstring(L, text.data(), text.size());
-    lua_pushinteger(L, 1);
-    lua_call(L, 2, 1);
 }
 
 std::string LuaStatic::GetTraceBack(lua_State* L, std::string_view text)

@@ -1,3 +1,4 @@
+#include "client/ec_game.h"
 #include "client/entry_point.h"
 #include "engine/core/frame.h"
 #include "engine/device/network.h"
@@ -43,6 +44,30 @@ TEST(EntryPoint, TheLastAddressOfAFamilyIsTheDevices)
     EXPECT_EQ(EntryPoint::GetIP(ADDRESSFAM::IPv6), "::1");
     PretendNetworkInterfaces({{}});
     EXPECT_EQ(EntryPoint::GetIP(ADDRESSFAM::IPv4), "");
+}
+
+TEST(ECGame, AutoConnectComesEveryTwoSecondsOfGameTime)
+{
+    Time::FollowFrames();
+    ECGame& game = ECGame::Instance();
+    int calls = 0;
+    game.AutoConnectChecker.EventTrigger.Add([&] { ++calls; });
+    game.AutoConnectTTL = 3;
+    game.InitAutoConnect();
+    auto update = [&](int quarters) {
+        for (int i = 0; i < quarters; ++i) {
+            Frame::Run(0.25);
+            game.UpdateAutoConnect();
+        }
+    };
+    update(8);
+    EXPECT_EQ(calls, 0) << "the first update only reads the clock";
+    EXPECT_FLOAT_EQ(game.AutoConnectTTL, 1.25f);
+    update(1);
+    EXPECT_EQ(calls, 1);
+    update(8);
+    EXPECT_EQ(calls, 2);
+    EXPECT_EQ(game.AutoConnectTTL, 0);
 }
 
 }   // namespace

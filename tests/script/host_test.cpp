@@ -25,7 +25,7 @@ using testing::IsEmpty;
 using testing::Pair;
 using testing::StartsWith;
 
-/// A script state of its own, with the function Test.Call(f), which lets the client call f, and what was logged.
+/// A script state of its own, and what was logged. Test.Call(f) lets the client call f; Test.Fail() throws.
 class ScriptHostTest : public testing::Test
 {
 protected:
@@ -36,6 +36,7 @@ protected:
         wLua::L = &state;
         if (functions.Functions().empty()) {
             functions.Function("Call", [](LUACALLBACKFUNC f) { f.Call(); });
+            functions.Function("Fail", [] { throw std::runtime_error("refused"); });
             functions.SetFuncs(L());
         }
         m_token = Log::Received().Add(
@@ -128,6 +129,29 @@ TEST_F(ScriptHostTest, AnErrorTellsWhichCallbackItWas)
         "getmetatable(_G).__index = function(_, name) return name == 'FormatFunctionInfo' and format end");
     EXPECT_THAT(fail(), HasSubstr("\ncallback: a function"));
     wLua::L->DoString("setmetatable(_G, nil)");
+}
+
+TEST_F(ScriptHostTest, TheErrorOfAHostFunctionShowsEachStackOnce)
+{
+    const struct
+    {
+        const char* chunk;
+        int stacks;
+    } cases[] = {
+        {"Test.Fail()", 1},
+        {"local function deep(n) if n == 0 then Test.Fail() else deep(n - 1) end return n end deep(50)", 1},
+        {"local _, why = pcall(Test.Fail)\nerror(why, 0)", 2},   // raised again in another place
+        {"local kept = debug debug = nil Test.Call(Test.Fail) debug = kept", 0},
+    };
+    for (const auto& c : cases) {
+        log.clear();
+        wLua::L->DoString(c.chunk);
+        ASSERT_THAT(log, ElementsAre(Pair(LogKind::Error, StartsWith("refused")))) << c.chunk;
+        int stacks = 0;
+        for (std::size_t at = 0; (at = log[0].second.find("stack traceback:", at + 1)) != std::string::npos;)
+            ++stacks;
+        EXPECT_EQ(stacks, c.stacks) << log[0].second;
+    }
 }
 
 TEST_F(ScriptHostTest, AnErrorOutsideAllCallsIsAnException)

@@ -143,6 +143,7 @@ void StartDevice()
             NumberOf(ReadSystemFile("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq")) / 1000;
     Device::processorCount = static_cast<int>(std::max(1u, std::thread::hardware_concurrency()));
     Device::memory = static_cast<int>(sysconf(_SC_PHYS_PAGES) / 1024 * sysconf(_SC_PAGESIZE) / 1024);
+    Device::gpuMemory = Device::memory;
 }
 
 }   // namespace engine

@@ -49,9 +49,10 @@ struct Device
     // Set by the drawing when it makes its graphics context, unless a test was first.
     inline static std::string gpu;
     inline static std::string gpuVendor;
-    inline static int gpuMemory = 0;     // MB
     inline static int shaderLevel = 0;   // 30 for version 3.0
-    inline static bool gpuMultiThreaded = false;
+
+    inline static int gpuMemory = 0;               // MB; the system's, since a phone's GPU has none of its own
+    inline static bool gpuMultiThreaded = false;   // whether a thread of its own draws; the main thread does
 
     /// Set: what FindNetworkReach answers.
     inline static std::optional<NetworkReach> reach;

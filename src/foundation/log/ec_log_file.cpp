@@ -26,6 +26,16 @@ WorkQueue& Writer()
     return writer;
 }
 
+/// Where a log is put aside: under its name, or with a number where one that began in the same second still lies.
+std::string BackupPath(const std::string& backup, const std::filesystem::path& log)
+{
+    const std::string stem = backup + "/" + log.stem().string();
+    std::string path = stem + ".txt";
+    for (int number = 2; File::Exists(path); ++number)
+        path = stem + "-" + std::to_string(number) + ".txt";
+    return path;
+}
+
 /// Deletes the old logs. The last run's, if it had errors, is only put aside: the answer is its path, else "".
 std::string ClearLogs(const std::string& logDir, const std::string& errorFlagFile)
 {
@@ -36,7 +46,7 @@ std::string ClearLogs(const std::string& logDir, const std::string& errorFlagFil
 
     std::string failedLog;
     if (!logs.empty() && File::Exists(errorFlagFile)) {
-        failedLog = backup + logs.front().substr(logDir.size());
+        failedLog = BackupPath(backup, logs.front());
         File::Delete(errorFlagFile);
         std::error_code refused;   // goes with the other old logs then: it must not keep the new one from beginning
         std::filesystem::rename(logs.front(), failedLog, refused);

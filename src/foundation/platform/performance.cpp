@@ -1,6 +1,5 @@
 #include "foundation/platform/performance.h"
 
-#include "engine/device/device.h"
 #include "engine/files/text.h"
 #include "foundation/platform/sys_info.h"
 
@@ -28,7 +27,7 @@ int Performance::getRank(const Rows& rows)
 
 int Performance::estimateRank(const Rows& rows)
 {
-    const int rank = estimateRankForRenderer(Device::gpu, rows);
+    const int rank = estimateRankForRenderer(SysInfo::getGPUDeviceName(), rows);
     return rank == -1 ? 1 : rank;
 }
 

@@ -5,6 +5,7 @@
 #include "engine/device/device.h"
 #include "engine/files/file.h"
 #include "engine/files/text.h"
+#include "engine/render/output/display.h"
 #include "foundation/containers/singleton.h"
 
 #include <algorithm>
@@ -119,11 +120,13 @@ std::string SysInfo::getCpuMaxFreq()
 
 std::string SysInfo::getGPUDeviceName()
 {
+    Display::IdentifyGpu();
     return Device::gpu;
 }
 
 std::string SysInfo::getGPUDeviceVendor()
 {
+    Display::IdentifyGpu();
     return Device::gpuVendor;
 }
 
@@ -134,6 +137,7 @@ int SysInfo::getGPUMemorySize()
 
 int SysInfo::getGPUShaderLevel()
 {
+    Display::IdentifyGpu();
     return Device::shaderLevel;
 }
 

@@ -24,10 +24,14 @@ std::vector<Color> GetPixels(Texture2D& texture, std::optional<int> x, std::opti
 {
     if (!y)
         level = std::exchange(x, 0).value_or(0);
+    const int left = x.value_or(0), bottom = y.value_or(0), columns = width.value_or(texture.LevelWidth(level));
+    // The block comes in 8 bits, which would cut what a float texture stores.
+    const bool hasFloats = texture.Format() == TextureFormat::RGBAFloat && level == 0;
     std::vector<Color> colors;
-    for (Color32 pixel : texture.Pixels(x.value_or(0), y.value_or(0), width.value_or(texture.LevelWidth(level)),
-                                        height.value_or(texture.LevelHeight(level)), level))
-        colors.push_back(ToColor(pixel));
+    for (Color32 pixel : texture.Pixels(left, bottom, columns, height.value_or(texture.LevelHeight(level)), level)) {
+        const int index = static_cast<int>(colors.size());
+        colors.push_back(hasFloats ? texture.Pixel(left + index % columns, bottom + index / columns) : ToColor(pixel));
+    }
     return colors;
 }
 

@@ -11,6 +11,10 @@ assert(red(picture:GetPixel(1, 0)) == 255 and picture:GetPixel(3, 0).a == 0)
 assert(#picture:GetPixels() == 8 and red(picture:GetPixels(2, 0, 1, 1)[1]) == 128)
 assert(math.abs(picture:GetPixelBilinear(0.5, 0.25).r - 0.75) < 0.01)
 
+local floats = make(3, 2, TextureFormat.RGBAFloat)
+floats:SetPixel(2, 1, Color.Color(2.5, -1, 0))
+assert(floats:GetPixels()[6].r == 2.5 and floats:GetPixels(1, 0, 2, 2)[4].g == -1, "floats are not cut")
+
 -- Side by side in one picture.
 local atlas, small = make(1, 1), make(2, 2)
 small:SetPixel(0, 0, Color.Color(1, 0, 0))

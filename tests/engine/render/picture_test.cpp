@@ -301,6 +301,8 @@ TEST_F(RenderTest, TheWindowShowsTheSamePicture)
         Window::Resize(400, 200);
         Frame::Run(0);
         EXPECT_EQ(Screen::Width(), 400);
+        EXPECT_GT(Screen::DisplayWidth(), 400) << "the display's size is not the window's";
+        EXPECT_GT(Screen::DisplayHeight(), 200);
 
         EXPECT_TRUE(SDL_IsScreenSaverEnabled()) << "the screen may go dark as the system says";
         Screen::SetSleepTimeout(2);

@@ -154,6 +154,13 @@ TEST_F(LogTest, ASilentServerHoldsNoOtherWorkUp)
     close(silent);
 }
 
+TEST_F(LogTest, FailedLogsOfOneSecondDoNotReplaceEachOther)
+{
+    const char* script = "for i = 1, 5 do GameUtil.UploadLogFile('account' .. i) Debug.LogError('fault ' .. i) end";
+    ASSERT_EQ(RunClient(m_folder, "127.0.0.1:1", script), 0);
+    EXPECT_EQ(Logs("/backup").size(), 4u);
+}
+
 TEST_F(LogTest, RecoveryEmptiesAFolderThatWasPreparedWithItsPackages)
 {
     Folder::Create(m_folder + "/package");

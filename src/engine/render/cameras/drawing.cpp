@@ -1,10 +1,13 @@
 #include "engine/render/cameras/drawing.h"
 
 #include "engine/assets/picture.h"
+#include "engine/core/log.h"
+#include "engine/device/device.h"
 #include "engine/device/screen.h"
 #include "engine/files/file.h"
 #include "engine/render/image/image_chain.h"
 #include "engine/render/output/display.h"
+#include "engine/render/output/graphics.h"
 #include "engine/render/output/window.h"
 #include "engine/render/overlays/gizmos.h"
 #include "engine/render/overlays/sheet_pass.h"
@@ -166,6 +169,16 @@ void Display::Save(const std::string& file)
     Read(*screen);
     const auto* bytes = reinterpret_cast<const std::uint8_t*>(screen->Bytes().data());
     File::Write(file, EncodePng({screen->Width(), screen->Height(), 3, {bytes, bytes + screen->Bytes().size()}}));
+}
+
+void Display::IdentifyGpu()
+{
+    try {
+        if (Device::gpu.empty())
+            Graphics::Start();
+    } catch (const std::runtime_error& error) {
+        Log::Warning(std::string("the GPU is not known: ") + error.what());
+    }
 }
 
 }   // namespace engine

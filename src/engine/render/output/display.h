@@ -16,6 +16,10 @@ public:
     static Color32 Pixel(int x, int y);
     /// Writes the whole picture as a PNG file.
     static void Save(const std::string& file);
+
+    /// Fills in Device's name, vendor and shader level of the GPU unless they are known. Without a window this makes the
+    /// graphics context; where the system has none to give, they stay empty.
+    static void IdentifyGpu();
 };
 
 }   // namespace engine
