@@ -18,7 +18,7 @@ void PlayCGMusic::Start()
         source->Play();
 }
 
-void CGPlayerSkybox::SkyRenderSettings::Describe(ClassRecord<SkyRenderSettings>& c)
+void SkyRenderSettings::Describe(ClassRecord<SkyRenderSettings>& c)
 {
     c.Name("SkyRenderSettings", "CGPlayerSkybox.SkyRenderSettings").Value();
     c.Field("ambientLight", &SkyRenderSettings::ambientLight);
@@ -68,7 +68,7 @@ void CGPlayerSkybox::Start()
 
 void CGPlayerSkybox::SaveMapDynData(GameObject*)
 {
-    SkyRenderSettings& own = renderSettings.emplace(SkyRenderSettings());
+    SkyRenderSettings& own = renderSettings.emplace();
     const SceneSettings& scene = SceneSettings::Current();
     own.ambientLight = scene.ambientLight;
     own.ambientGroundColor = scene.ambientGround;

@@ -21,24 +21,25 @@ private:
     void Start() override;
 };
 
+/// Of CGPlayerSkybox; see SceneSettings. Nested there, clang would take it for a class that can't be made: its default
+/// values aren't known yet where the std::optional of it is declared.
+struct SkyRenderSettings
+{
+    static void Describe(ClassRecord<SkyRenderSettings>& c);
+
+    Color ambientLight, ambientGroundColor, ambientEquatorColor, ambientSkyColor;
+    int fog = 0;   // on above 0
+    Color fogColor;
+    FogMode fogMode = FogMode::ExponentialSquared;
+    float fogDensity = 0;
+    float fogStartDistance = 0;
+    float fogEndDistance = 0;
+};
+
 /// At its start, gives the scene its ambient light, fog, sky and reflection. Nothing takes them back.
 class CGPlayerSkybox final : public Component
 {
 public:
-    /// See SceneSettings.
-    struct SkyRenderSettings
-    {
-        static void Describe(ClassRecord<SkyRenderSettings>& c);
-
-        Color ambientLight, ambientGroundColor, ambientEquatorColor, ambientSkyColor;
-        int fog = 0;   // on above 0
-        Color fogColor;
-        FogMode fogMode = FogMode::ExponentialSquared;
-        float fogDensity = 0;
-        float fogStartDistance = 0;
-        float fogEndDistance = 0;
-    };
-
     static void Describe(ClassRecord<CGPlayerSkybox>& c);
 
     /// Takes over the scene's present values.

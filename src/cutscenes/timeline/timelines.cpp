@@ -128,7 +128,7 @@ void ReplaceCgPlayers(Arguments& in, Results&)
 void DescribeTimelines(script::ScriptRegistry& r)
 {
     r.Class<PlayCGAnim>().Class<BulletTimePlayable>();
-    r.Class<PlayCGMusic>().Class<CGPlayerSkybox::SkyRenderSettings>().Class<CGPlayerSkybox>();
+    r.Class<PlayCGMusic>().Class<SkyRenderSettings>().Class<CGPlayerSkybox>();
 
     script::FunctionTable& util = r.Table("GameUtil");
     for (const char* name : {"PlayCG", "IsCanSkipCG", "IsCGPlayGameMusic", "GetCGDelaySkipSec"})

@@ -4,7 +4,7 @@
 
 namespace foundation {
 
-/// Sends log files to the makers' server.
+/// Sends log files to the studio's server.
 struct CommonFTP
 {
     // The deployment's server, from the start scene or from scripts; the host may have a port.

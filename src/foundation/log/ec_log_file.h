@@ -19,7 +19,7 @@ struct ECLogLevelExtension
 /// Writes the engine's log into a text file, one for each run and account, in the folder "logs" below the asset root.
 ///
 /// A run that logs an error leaves the empty file "has-error" beside it; the next start of a log then sends that run's
-/// log to the makers. Main thread only, which itself touches no file: whatever happens in the folder is done by one
+/// log to the studio. Main thread only, which itself touches no file: whatever happens in the folder is done by one
 /// writer, in the order in which it was asked for.
 class ECLogFile final : public Component
 {

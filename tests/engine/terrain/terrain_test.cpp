@@ -165,8 +165,9 @@ TEST_F(TerrainTest, NoSkyShinesThroughBetweenPatchesOrNeighbors)
             for (int view = 0; view < 4; ++view) {
                 first.pixelError = error;
                 second.pixelError = view % 2 ? error : 5;
-                camera->Transform().SetPositionAndRotation({seam.x + Random(-18, 18), 70, seam.y + Random(-18, 18)},
-                                                           Quaternion::Euler({60, Random(0, 360), 0}));
+                const Quaternion look = Quaternion::Euler({60, Random(0, 360), 0});
+                const Vector3 eye{seam.x + Random(-18, 18), 70, seam.y + Random(-18, 18)};
+                camera->Transform().SetPositionAndRotation(eye, look);
                 count += std::ranges::count(Picture(), black);
             }
         }

@@ -1,4 +1,4 @@
-// The log file and its way to the makers.
+// The log file and its way to the studio.
 
 #include "engine/device/device.h"
 #include "engine/files/file.h"
