@@ -57,8 +57,9 @@ Job RefreshDirCoroutine(float timeout, script::LUACALLBACKFUNC finished)
     if (server.second != 0) {
         DirClient& directory = DirClient::Instance();
         const std::shared_ptr<Session> session = DirClient::RequestInfo(server.first, server.second);
-        const float start = Time::UnscaledNow();
-        while (!(success = directory.HasGotInfo()) && Time::UnscaledNow() - start <= timeout)
+        // Not the frame's time: what scripts have loaded earlier in this frame would count against the limit.
+        const double start = Time::SinceStartup();
+        while (!(success = directory.HasGotInfo()) && Time::SinceStartup() - start <= timeout)
             co_await NextFrame();
         if (!success) {
             DirClient::AbortRequest(session);

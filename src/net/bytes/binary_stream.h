@@ -15,9 +15,7 @@ class BinaryReader
 public:
     static void Describe(ClassRecord<BinaryReader>& c);
 
-    explicit BinaryReader(const Octets& octets) : BinaryReader(octets, octets.View()) {}
-    /// Reads just a part of the buffer's content.
-    BinaryReader(const Octets& octets, std::string_view part) : m_storage(octets.Storage()), m_bytes(part) {}
+    explicit BinaryReader(const Octets& octets) : m_storage(octets.Storage()), m_bytes(octets.View()) {}
     explicit BinaryReader(std::string bytes)
         : m_storage(std::make_shared<std::string>(std::move(bytes))), m_bytes(*m_storage)
     {}

@@ -183,7 +183,8 @@ void BeAttacked(lua_State* L, BinaryReader& payload)
     script::wLua::L->Call(2);
 }
 
-void Dispatch(int command, BinaryReader& payload, lua_State* L)
+/// `received`: local time in milliseconds since 1970; 0 counts as now.
+void Dispatch(int command, BinaryReader& payload, double received, lua_State* L)
 {
     using U16 = std::uint16_t;
     const bool isForScripts = ECGameSession::GameDataSendFilterList.contains(command);
@@ -195,8 +196,7 @@ void Dispatch(int command, BinaryReader& payload, lua_State* L)
     case ServerTimeStamp: {
         const auto time = payload.Read<double>();
         const auto shutdown = payload.Read<std::int32_t>();
-        // 0: received now. Scripts have only replayed records, which don't tell when they came.
-        return foundation::ECTimeManager::Instance().OnCmd_ServerTimeStamp(0, time, shutdown);
+        return foundation::ECTimeManager::Instance().OnCmd_ServerTimeStamp(received, time, shutdown);
     }
     case ObjectNotifyPropDelta:
         return NotifyPropDelta(L, payload);
@@ -207,7 +207,7 @@ void Dispatch(int command, BinaryReader& payload, lua_State* L)
     case ObjectBeAttacked:
         return BeAttacked(L, payload);
     default:
-        CallGlobal("ProcessGameDataSend", command, std::make_shared<BinaryReader>(payload), 0);
+        CallGlobal("ProcessGameDataSend", command, std::make_shared<BinaryReader>(std::move(payload)), 0);
     }
 }
 
@@ -223,15 +223,16 @@ std::map<int, CommandStatistic> protocols;   // by command, since it was enabled
 /// Reads the payload that comes next in a frame's stream. Afterwards scripts don't have the frame any more.
 void OnPrtc_GameDataSend(Arguments& in, Results&)
 {
-    OctetsStream& stream = *Required<CommonData>(in, 1).m_os;
-    BinaryReader payload(stream, stream.unmarshal_bytes());
+    const CommonData& frame = Required<CommonData>(in, 1);
+    // A copy: scripts may keep the reader, and fill the frame's stream anew.
+    BinaryReader payload{std::string(frame.m_os->unmarshal_bytes())};
     const int command = payload.Read<std::uint16_t>();
     if (m_bProtoStaticEnable)
         ++protocols[command].count;
 
     using Clock = std::chrono::steady_clock;
     const Clock::time_point start = Clock::now();
-    Dispatch(command, payload, script::StateOf(in));
+    Dispatch(command, payload, frame.Syncinfo.RecvTime, script::StateOf(in));
     script::LuaStatic::RemoveGameObject(script::StateOf(in), 1);
     if (auto statistic = protocols.find(command); m_bProtoStaticEnable && statistic != protocols.end())
         statistic->second.milliseconds += std::chrono::duration<double, std::milli>(Clock::now() - start).count();

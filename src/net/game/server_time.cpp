@@ -1,6 +1,7 @@
 #include "foundation/time/ec_time_manager.h"
 #include "net/game/ec_game_session.h"
 #include "net/game/script_functions.h"
+#include "script/script_values.h"
 
 #include <ctime>
 
@@ -38,11 +39,12 @@ double GetServerDeltaTime(double serverTime)
 /// seconds after the start of 1970 (UTC).
 void SystemLocalTime(Arguments& in, Results& out)
 {
-    const std::time_t seconds = in.Kind(1) == ValueKind::Number ? Narrow<std::time_t>(std::floor(in.Number(1)))
-                                                                : ECTimeManager::GetSecondsFromEpochL();
+    const bool isGiven = lua_isnumber(script::StateOf(in), 1);   // as a text, too
+    const double time = isGiven ? std::floor(in.Number(1)) : static_cast<double>(ECTimeManager::GetSecondsFromEpochL());
+    const auto seconds = Narrow<std::time_t>(time);
     std::tm local{};
-    if (!localtime_r(&seconds, &local))
-        throw std::out_of_range("no year has a number for the time " + std::to_string(seconds));
+    if (static_cast<double>(seconds) != time || !localtime_r(&seconds, &local))
+        throw std::out_of_range("no year has a number for the time " + ToText(time));
     for (int part : {local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_wday, local.tm_hour, local.tm_min,
                      local.tm_sec})
         out.Number(part);

@@ -81,6 +81,15 @@ assert(math.abs(GameUtil.GetServerGMTTime() + 2147483648) <= 1, GameUtil.GetServ
 local other = tell("ProcessGameDataSend", "2A 00  05 00 00 00")
 assert(other[1] == 42 and other[3] == 0 and other[2]:ReadInt32() == 5 and other[2].position == other[2].length)
 
+-- They may keep the reader for later, whatever becomes of the frame's stream.
+local kept
+function ProcessGameDataSend(_, reader) kept = reader end
+local reused = frames.record(34, frames.bytes("03 00 00 00  2A 00  05"))
+local stream = GameUtil.GetProtoStream(reused)
+GameUtil.OnPrtc_GameDataSend(reused)
+stream:replace("something else")
+assert(kept:ReadByte() == 5)
+
 -- What hostile servers send: an error each, and nothing is read beyond the payload.
 for text, bytes in pairs({
     ["a value of 255 bytes was expected at 4 of 6"] = "\255\0\0\0\26\0",

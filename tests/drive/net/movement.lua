@@ -53,7 +53,10 @@ end
 assert(table.concat({ GameUtil.SystemLocalTime(951825599.9) }, " ") == date(951825599))
 now = math.floor(GameUtil.GetMillisecondsFromEpoch() / 1000)
 assert(table.concat({ GameUtil.SystemLocalTime() }, " ") == date(now))
-assert(not pcall(GameUtil.SystemLocalTime, 1e18), "a year beyond counting")
+assert(table.concat({ GameUtil.SystemLocalTime("86400") }, " ") == date(86400), "a number may come as a text")
+for _, time in ipairs({ 1e18, 1e300, 0 / 0 }) do
+    assert(not pcall(GameUtil.SystemLocalTime, time), "a year beyond counting")
+end
 
 assert(GameUtil.Int64FromString("-1") == ("\255"):rep(8) and GameUtil.Int64FromString("1x") == ("\0"):rep(8))
 assert(not pcall(GameUtil.Int64FromString, nil))
