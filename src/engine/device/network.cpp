@@ -2,12 +2,12 @@
 
 #include <algorithm>
 #include <arpa/inet.h>
-#include <atomic>
 #include <cerrno>
 #include <chrono>
 #include <fstream>
 #include <ifaddrs.h>
 #include <linux/rtnetlink.h>
+#include <mutex>
 #include <net/if.h>
 #include <net/route.h>
 #include <netdb.h>
@@ -74,12 +74,11 @@ int OpenChangeReports()
     return -1;
 }
 
-/// Since the last call; true for the first.
+/// Since the last call.
 bool MayHaveChanged()
 {
     static const int reports = OpenChangeReports();
-    static std::atomic<bool> isFirst = true;
-    bool changed = isFirst.exchange(false) || reports < 0;
+    bool changed = reports < 0;
     for (char report; reports >= 0 && (recv(reports, &report, 1, 0) > 0 || errno == ENOBUFS);)
         changed = true;
     return changed;
@@ -125,14 +124,18 @@ NetworkReach FindNetworkReach()
         return ReachOf(*Pretended());
     // The client asks in every frame, and the system takes its time to answer.
     using Clock = std::chrono::steady_clock;
-    static std::atomic<Clock::time_point> nextLook{};
-    static std::atomic<NetworkReach> reach = NetworkReach::None;
-    if (const Clock::time_point now = Clock::now(); now >= nextLook.load()) {
-        if (MayHaveChanged())
-            reach = ReachOf(NetworkInterfaces());
+    static std::mutex mutex;
+    static Clock::time_point nextLook;
+    static std::optional<NetworkReach> reach;   // none: the last look failed, as it does without a free descriptor
+    const std::lock_guard lock(mutex);
+    if (const Clock::time_point now = Clock::now(); now >= nextLook) {
+        if (MayHaveChanged() || !reach) {
+            const std::vector<NetworkInterface> interfaces = NetworkInterfaces();
+            reach = interfaces.empty() ? std::nullopt : std::optional(ReachOf(interfaces));
+        }
         nextLook = now + std::chrono::seconds(1);
     }
-    return reach;
+    return reach.value_or(NetworkReach::None);
 }
 
 }   // namespace engine

@@ -6,6 +6,7 @@
 
 #include <csignal>
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 using namespace engine;
@@ -118,6 +119,29 @@ TEST_F(DeviceTest, ReachFollowsTheInterfaces)
     PretendNetworkInterfaces({{*loopback, modem, wireless}});
     EXPECT_EQ(FindNetworkReach(), NetworkReach::Carrier);
     PretendNetworkInterfaces({});
+}
+
+/// In a new process, where nobody has asked yet.
+TEST_F(DeviceTest, AFailedLookAtTheInterfacesIsRepeated)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    auto askWithOneDescriptorLeft = [] {
+        PretendNetworkInterfaces(NetworkInterfaces());
+        const NetworkReach real = FindNetworkReach();
+        PretendNetworkInterfaces({});
+
+        rlimit limit;
+        getrlimit(RLIMIT_NOFILE, &limit);
+        const int next = dup(0);
+        close(next);
+        const rlimit tight{static_cast<rlim_t>(next) + 1, limit.rlim_max};   // the socket for changes takes that one
+        setrlimit(RLIMIT_NOFILE, &tight);
+        FindNetworkReach();
+        setrlimit(RLIMIT_NOFILE, &limit);
+        usleep(1'100'000);
+        std::_Exit(FindNetworkReach() != real);
+    };
+    EXPECT_EXIT(askWithOneDescriptorLeft(), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(DeviceTest, ProgramsRunWithoutAShell)
