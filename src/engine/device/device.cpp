@@ -98,9 +98,14 @@ int StartProgram(const std::vector<std::string>& arguments)
     sigaddset(&signals, SIGPIPE);
     posix_spawnattr_setsigdefault(&attributes, &signals);
     posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSIGDEF);
+    // Not all descriptors close by themselves, such as those of libraries and those that the client was given.
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_addclosefrom_np(&actions, 3);
     pid_t process = 0;
     const int error =
-        arguments.empty() ? EINVAL : posix_spawnp(&process, values[0], nullptr, &attributes, values.data(), environ);
+        arguments.empty() ? EINVAL : posix_spawnp(&process, values[0], &actions, &attributes, values.data(), environ);
+    posix_spawn_file_actions_destroy(&actions);
     posix_spawnattr_destroy(&attributes);
     if (error)
         throw std::system_error(error, std::generic_category(),

@@ -1,12 +1,19 @@
 #include "render_test.h"
 
+#include "engine/core/application_pause.h"
+#include "engine/core/log.h"
 #include "engine/input/input.h"
 #include "engine/render/light.h"
 #include "engine/render/meshes/combine.h"
 #include "engine/render/output/graphics.h"
+#include "engine/render/output/open_url.h"
 #include "engine/render/output/window.h"
+#include "temporary_folder.h"
 
 #include <SDL.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace engine {
 namespace {
@@ -312,6 +319,22 @@ TEST_F(RenderTest, TheWindowShowsTheSamePicture)
             EXPECT_EQ(SDL_IsScreenSaverEnabled(), isOver);
         }
 
+        // A minimized window is paused, and nothing is drawn into it.
+        std::vector<bool> pauses;
+        ApplicationPause::Changed().Add([&](bool isPaused) { pauses.push_back(isPaused); });
+        const auto drawsAfter = [&](Uint8 change) {
+            SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = change}};
+            SDL_PeepEvents(&event, 1, SDL_ADDEVENT, 0, 0);
+            glBindFramebuffer(GL_FRAMEBUFFER, 0);
+            glClearColor(0, 1, 0, 1);
+            glClear(GL_COLOR_BUFFER_BIT);
+            Frame::Run(0);
+            return inWindow != green;
+        };
+        EXPECT_FALSE(drawsAfter(SDL_WINDOWEVENT_MINIMIZED));
+        EXPECT_TRUE(drawsAfter(SDL_WINDOWEVENT_MAXIMIZED));
+        EXPECT_EQ(pauses, (std::vector{true, false}));
+
         // The system's accelerometer: at rest on its back, and a moment later.
         StartInput();
         for (bool isFirst : {true, false}) {
@@ -327,6 +350,29 @@ TEST_F(RenderTest, TheWindowShowsTheSamePicture)
         std::_Exit(HasFailure());   // no search for leaks: the driver has some
     };
     EXPECT_EXIT(drawInWindow(), testing::ExitedWithCode(0), "");
+}
+
+TEST_F(RenderTest, AnAddressGoesToTheDesktopsOpenerWithNothingElse)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    auto open = [] {
+        const TemporaryFolder folder;
+        Window::Open("test", 320, 180);
+        setenv("PATH", folder.Path().c_str(), true);
+        std::string warning;
+        Log::Received().Add([&](const std::string& text, const std::string&, LogKind) { warning = text; });
+        OpenUrl("https://example.com");
+        EXPECT_TRUE(warning.starts_with("opening https://example.com failed")) << warning;
+
+        dup2(2, 77);
+        folder.Write("xdg-open", "#!/bin/sh\n[ -e /proc/$$/fd/77 ] || echo \"$# $1\" > \"$0.told\"\n");
+        chmod((folder / "xdg-open").c_str(), 0700);
+        OpenUrl("https://example.com/?a b;$(c)");
+        while (wait(nullptr) > 0) {}
+        EXPECT_EQ(folder.Read("xdg-open.told"), "1 https://example.com/?a b;$(c)\n");
+    };
+    EXPECT_EXIT((open(), std::_Exit(HasFailure())), testing::ExitedWithCode(0), "");
 }
 
 }   // namespace

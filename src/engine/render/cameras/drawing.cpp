@@ -56,7 +56,7 @@ void Drawing::Frame()
         Gizmos::Collect();
     RenderWorld::UpdateVisibility();
     DrawTarget window{0, Screen::Width(), Screen::Height()};
-    const DrawTarget* target = Window::IsOpen() ? &window : nullptr;
+    const DrawTarget* target = Window::IsShown() ? &window : nullptr;
     if (!target && ImageChain::IsCaptureWanted()) {
         Graphics::Start();
         target = &(window = TargetOf(PictureOfScreen()));
@@ -146,7 +146,7 @@ void Drawing::BringUpToDate(const RenderTexture& texture)
     const std::vector<Camera*>& cameras = RenderWorld::Cameras();
     bool isDrawnByFrame = std::any_of(cameras.begin(), cameras.end(),
                                       [&](const Camera* camera) { return camera->target.Get() == &texture; });
-    if (isDrawnByFrame && !Window::IsOpen())
+    if (isDrawnByFrame && !Window::IsShown())
         Picture();
 }
 

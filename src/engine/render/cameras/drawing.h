@@ -6,9 +6,9 @@ namespace engine {
 
 /// The frame's part of drawing, and the picture for those who ask for it. Private to this module.
 ///
-/// With a window every frame is drawn into it. Without one a frame runs through the same events, and its cameras draw
-/// only when somebody reads the picture; then the whole of it happens once more, this time into a texture. A frame in
-/// which an image effect wants to capture the picture is drawn into that texture at once.
+/// While a window is shown, every frame is drawn into it. Otherwise a frame runs through the same events, and its
+/// cameras draw only when somebody reads the picture; then the whole of it happens once more, this time into a texture.
+/// A frame in which an image effect wants to capture the picture is drawn into that texture at once.
 class Drawing
 {
 public:

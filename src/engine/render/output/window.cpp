@@ -9,12 +9,14 @@
 
 #include <optional>
 #include <stdexcept>
+#include <utility>
 
 namespace engine {
 
 namespace {
 
 SDL_Window* openWindow = nullptr;
+bool isMinimized = false;
 float lastInput = 0;                      // seconds of Time::UnscaledNow
 std::optional<Uint32> lastAcceleration;   // milliseconds of the system's clock
 
@@ -82,10 +84,13 @@ void HandOn(const SDL_WindowEvent& event)
         Screen::Resize(event.data1, event.data2);
         break;
     case SDL_WINDOWEVENT_MINIMIZED:
-        Frame::Pause(true);
+        if (!std::exchange(isMinimized, true))
+            Frame::Pause(true);
         break;
-    case SDL_WINDOWEVENT_RESTORED:
-        Frame::Pause(false);
+    case SDL_WINDOWEVENT_MAXIMIZED:
+    case SDL_WINDOWEVENT_RESTORED:   // also from being maximized, which ends no pause
+        if (std::exchange(isMinimized, false))
+            Frame::Pause(false);
         break;
     default:
         break;
@@ -186,6 +191,11 @@ bool Window::IsOpen()
     return openWindow != nullptr;
 }
 
+bool Window::IsShown()
+{
+    return IsOpen() && !isMinimized;
+}
+
 void Window::Close()
 {
     if (openWindow) {
@@ -193,6 +203,7 @@ void Window::Close()
         SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
         SDL_DestroyWindow(openWindow);
         openWindow = nullptr;
+        isMinimized = false;
     }
     SDL_Quit();
 }
@@ -253,7 +264,7 @@ void Window::TakeEvents()
 
 void Window::Present()
 {
-    if (IsOpen())
+    if (IsShown())
         SDL_GL_SwapWindow(openWindow);
 }
 

@@ -12,6 +12,8 @@ public:
     /// Must come before anything is drawn. Raises when the system has no window to give.
     static void Open(const std::string& title, int width, int height);
     static bool IsOpen();
+    /// Open, and not minimized: only then are frames drawn into it.
+    static bool IsShown();
     /// Nothing can be drawn after that.
     static void Close();
 
