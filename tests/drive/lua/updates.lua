@@ -67,11 +67,11 @@ write(web .. "/config.xml", ("<all><android><resource_update address='%s' projec
 EntryPoint.platform_config_path_by_web = web .. "/config.xml"
 EntryPoint.SepFile, EntryPoint.NoAudioUpdate = false, false
 
--- Starts another client with this one's files and server, and these further options. The first line that it writes is
--- its process id.
-function updates.secondClient(options)
-    return io.popen(("echo $$; exec %s --set SepFile=false --set NoAudioUpdate=false " ..
-        "--set 'platform_config_path_by_web=%s/config.xml' %s 2>&1"):format(
+-- Starts another client with this one's files and server, and these further options, after the shell's commands
+-- `before`. The first line that it writes is its process id.
+function updates.secondClient(options, before)
+    return io.popen(("%s; echo $$; exec %s --set SepFile=false --set NoAudioUpdate=false " ..
+        "--set 'platform_config_path_by_web=%s/config.xml' %s 2>&1"):format(before or ":",
         os.getenv("CLIENT"):gsub(" '%-%-early'", ""):gsub(" '%-%-drive' .*", ""), web, options or ""))
 end
 

@@ -5,6 +5,7 @@
 --! case seedless: --set UserName=seedless
 --! case damaged: --set UserName=damaged
 --! case full: --set UserName=full
+--! case filling: --set UserName=filling
 --! case declined: --set UserName=declined
 --! case resumed: --set UserName=resumed
 --! case killed: --set UserName=killed
@@ -50,6 +51,20 @@ end
 function cases.full()
     updates.put("audio/index.idx", ("a.bnk,new,9223372036854775807\n"):rep(2) .. "2")
     endsWith("Error: [update audio] not enough space", updates.seed)
+end
+
+-- The disk fills in the middle of a bank; a limit of 1,536,000 bytes a file stands in for that. The next start goes on.
+function cases.filling()
+    local bytes = ("0123456789"):rep(300000)
+    local wanted = updates.banks({ { "a.bnk", bytes } })
+    local client = updates.secondClient("--frames 30", "trap '' XFSZ; ulimit -f 3000")
+    local output = client:read("*a")
+    client:close()
+    assert(output:find("File too large") and not output:find("After Update"), output)
+    same(stored(), updates.seed)
+    updates.finish()
+    assert(updates.requests():find("/a.bnk from 1536000") and updates.read(assets .. "/a.bnk") == bytes)
+    same(stored(), wanted)
 end
 
 function cases.off()

@@ -7,6 +7,7 @@
 --! case install: --set UserName=install
 --! case no md5: --set UserName=unchecked
 --! case wrong md5: --set UserName=unchecked --set "Password=md5='0123'"
+--! case no space: --set UserName=full
 --! case iphone: --set UserName=iphone
 --! case windows: --set UserName=windows
 --! case current: --set UserName=current
@@ -90,6 +91,14 @@ function cases.unchecked()
     assert(not updates.call("install") and not io.open(temp .. "installer_6.apk"))
     updates.quits(function() updates.answer(false) end)
     driver.quit(0)
+end
+
+function cases.full()
+    updates.habits("new.apk huge")
+    offer(install("md5='" .. md5 .. "'"))
+    updates.box("no disk space")
+    updates.stays()
+    assert(not updates.call("install") and driver.objects("UpdateMsgBoxSleepControl") == 1)
 end
 
 function cases.iphone()

@@ -11,8 +11,8 @@
 ///
 /// With a file "habits" in the folder, the server notes each request in the file "requests" there ("/a.bnk", or
 /// "/a.bnk from 10" for a range), and misbehaves as the lines of "habits" say: a part of a path, and one of "silent",
-/// "login" (a web page), "empty", a status such as "500", or half way through the file "cut", "stall", or "pause" (for
-/// as long as the line is there).
+/// "login" (a web page), "empty", "huge" (announces more than any disk holds), a status such as "500", or half way
+/// through the file "cut", "stall", or "pause" (for as long as the line is there).
 class LoopbackHttpServer
 {
 public:
@@ -69,6 +69,9 @@ private:
             connection.WaitForEnd();
         } else if (habit == "login" || habit == "empty") {
             answer("200 OK", habit == "login" ? "<html><body>\n<p>Please log in, dear guest<br>\n</body></html>" : "");
+        } else if (habit == "huge") {
+            connection.Send("HTTP/1.1 200 OK\r\nContent-Length: 1000000000000000000\r\n\r\nthe beginning");
+            connection.WaitForEnd();
         } else if (!habit.empty() && std::isdigit(habit[0])) {
             answer((habit + " Trouble").c_str(), "trouble");
         } else if (asks("/echo")) {

@@ -146,6 +146,75 @@ TEST_F(PanelTest, AWidgetThatKeepsMovingIsNotWrittenAgain)
     }
 }
 
+// The left half of the screen has a past. The right one gets a fresh copy of it, in which nothing is shifted.
+TEST_F(PanelTest, MovedWidgetsLookLikeNewOnes)
+{
+    AddCamera(4).Object().Add<UICamera>();
+    UIPanel& outer = AddPanel(1, {0, 0, 160, 180});
+    UIPanel& inner = AddPanel(2, {20, 20, 100, 100}, &outer);
+    inner.clipSoftness = {16, 16};
+    const AssetRef<Texture> textures[] = {nullptr, Paint(2, 2, [](int x, int y) { return x == y ? red : blue; }),
+                                          Paint(1, 1, [](int, int) { return green; })};
+    const AssetRef<Material> materials[] = {nullptr, nullptr, &DefaultQuadMaterial(),
+                                            Make<Material>(Shader::Find("Quads"))};
+    Fuzz fuzz(40);
+    auto below = [&](std::size_t limit) { return static_cast<float>(fuzz.Below(limit)); };
+    auto anyPanel = [&] { return fuzz.Below(4) ? &outer : &inner; };
+    auto move = [&](UIWidget& widget) { widget.Transform().SetLocalPosition({below(150), below(170), 0}); };
+    std::vector<UIWidget*> widgets, crowd;
+    for (int i = 0; i < 24; ++i) {
+        widgets.push_back(i % 4 ? static_cast<UIWidget*>(&AddPlain({0, 0, 16, 16}, white, i, anyPanel()))
+                                : &Add<UILabel>({0, 0, 60, 30}, anyPanel()));
+    }
+    auto change = [&](UIWidget& widget) {
+        auto* label = widget.Object().Get<UILabel>();
+        auto* picture = widget.Object().Get<UITexture>();
+        switch (fuzz.Below(40)) {
+        case 0:
+            return widget.SetAlpha(below(3) / 2);
+        case 1:
+            return widget.Transform().SetLocalScale(Vector3::One() * (1 + below(2)));
+        case 2:
+            return widget.Object().SetActive(fuzz.Below(3) > 0);
+        case 3:
+            return widget.Transform().SetParent(&anyPanel()->Transform(), false);
+        case 4:
+            return widget.SetDepth(static_cast<int>(fuzz.Below(30)));
+        case 5:
+        case 6:
+            return label ? label->SetText(std::string(fuzz.Below(6), 'x'))
+                         : picture->SetMainTexture(textures[fuzz.Below(std::size(textures))]);
+        case 7:
+            return label ? void() : picture->SetMaterial(materials[fuzz.Below(std::size(materials))]);
+        default:
+            return fuzz.Below(2) ? move(widget) : void();
+        }
+    };
+
+    while (fuzz.NextRound()) {
+        // More than a batch has shifts, below the others.
+        if (fuzz.Below(6) == 0) {
+            for (UIWidget* widget : std::exchange(crowd, {}))
+                DestroyNow(&widget->Object());
+            for (std::size_t count = fuzz.Below(2) * 1100; count > 0; --count)
+                crowd.push_back(&AddPlain({0, 0, 2, 2}, white, -1, &outer));
+        }
+        for (int frame = 0; frame < 6; ++frame) {
+            // Most changes have the panel deal out its widgets anew; they must hold without that, too.
+            for (UIWidget* widget : widgets)
+                frame % 3 == 0 || fuzz.Below(24) == 0 ? change(*widget) : move(*widget);
+            for (UIWidget* widget : crowd)
+                move(*widget);
+            Picture();
+        }
+        GameObject& copy = Instantiate(outer.Object(), &panel->Object());
+        copy.Transform().SetLocalPosition({160, 0, 0});
+        const std::vector<Color32> pixels = Picture()->Pixels();
+        EXPECT_TRUE(Shows([&](int x, int y) { return pixels[static_cast<std::size_t>(y * 320 + (x + 160) % 320)]; }));
+        DestroyNow(&copy);
+    }
+}
+
 TEST_F(PanelTest, AWidgetJoinsTheNearestPanelOrGetsOne)
 {
     UIPanel& clipped = AddPanel(1, {0, 0, 10, 10});
