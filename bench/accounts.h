@@ -29,7 +29,7 @@ enum class Account
 class Accounts
 {
 public:
-    /// Seconds, by Account.
+    /// Seconds or counts, by Account.
     using Sums = std::array<double, 5>;
 
     /// Returns the account that was charged until now.
@@ -56,9 +56,9 @@ public:
         return std::exchange(s_sums, {});
     }
 
-    static void CountAllocation() { allocations += s_current <= Account::ClientForScripts; }
-    /// Of the client, on this thread, so far.
-    inline static thread_local std::size_t allocations = 0;
+    static void CountAllocation() { ++allocations[static_cast<std::size_t>(s_current)]; }
+    /// By Account, on this thread, so far.
+    inline static thread_local Sums allocations{};
 
 private:
     static double Now()
@@ -134,11 +134,13 @@ struct Replacement<Result(Arguments...), name, account, draws>
 
 extern "C" void SDL_GL_SwapWindow(struct SDL_Window*);
 extern "C" void alcRenderSamplesSOFT(struct ALCdevice*, void*, int);
+extern "C" void alSourceQueueBuffers(unsigned, int, const unsigned*);
 
 CHARGE(lua_call, Scripts)
 CHARGE(lua_pcall, Scripts)
 CHARGE(lua_gc, Scripts)
 CHARGE(alcRenderSamplesSOFT, Mixing)
+CHARGE(alSourceQueueBuffers, Mixing)   // allocates for each piece of a stream
 CHARGE(SDL_GL_SwapWindow, Driver)
 REPLACE(glDrawArrays, Driver, true)
 REPLACE(glDrawElements, Driver, true)
@@ -209,4 +211,16 @@ extern "C" void* malloc(std::size_t size) noexcept
 {
     bench::Accounts::CountAllocation();
     return __libc_malloc(size);
+}
+extern "C" void* __libc_calloc(std::size_t count, std::size_t size);
+extern "C" void* calloc(std::size_t count, std::size_t size) noexcept
+{
+    bench::Accounts::CountAllocation();
+    return __libc_calloc(count, size);
+}
+extern "C" void* __libc_memalign(std::size_t alignment, std::size_t size);
+extern "C" void* aligned_alloc(std::size_t alignment, std::size_t size) noexcept
+{
+    bench::Accounts::CountAllocation();
+    return __libc_memalign(alignment, size);
 }

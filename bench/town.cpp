@@ -86,9 +86,9 @@ struct MeasuredFrame
     double Client() const { return std::accumulate(phases.begin(), phases.end(), 0.0); }
 
     std::array<double, PhaseCount> phases{};   // the client's seconds
-    Accounts::Sums accounts{};
+    Accounts::Sums accounts{}, allocations{};
     double baseline = 0;
-    std::size_t allocations = 0, drawCalls = 0;
+    std::size_t drawCalls = 0;
 };
 
 FrameServer* server;
@@ -156,7 +156,8 @@ int Measure(lua_State*)
 {
     const Charged charged(Account::Client);
     running = {};
-    Accounts::allocations = drawCalls = 0;
+    Accounts::allocations = {};
+    drawCalls = 0;
     Accounts::Take();
     Frame::Run(frameTime);
     running.allocations = Accounts::allocations;
@@ -189,17 +190,25 @@ int ReportTimes(lua_State* L)
     }
     std::printf("    %-46s %8.0f\n", "draw calls", Median(&MeasuredFrame::drawCalls));
 
-    // A virtual machine's clock counts what its host takes away, too. That doesn't meet the same frame in every turn.
+    // A virtual machine's clock counts what its host takes away, too: the best turn counts, and all are printed.
     const auto count = static_cast<std::size_t>(lua_tointeger(L, 1));
-    std::vector<MeasuredFrame> best(measured.begin(), measured.begin() + static_cast<std::ptrdiff_t>(count));
-    for (std::size_t i = count; i < measured.size(); ++i)
-        best[i % count] = std::ranges::min(best[i % count], measured[i], {}, &MeasuredFrame::Client);
-    const MeasuredFrame slowest = std::ranges::max(best, {}, &MeasuredFrame::Client);
-    Report("the slowest of " + std::to_string(count) + ", each in its best turn", {slowest.Client(), median},
-           "the median", {.times = 4});
-    const auto greatest = std::ranges::max_element(slowest.phases);
-    PrintShare(phaseNames[greatest - slowest.phases.begin()], *greatest, slowest.Client());
-    PrintShare("the slowest of all turns", std::ranges::max(measured, {}, &MeasuredFrame::Client).Client(), median);
+    const std::span all(measured);
+    std::vector<MeasuredFrame> slowest;   // of each turn
+    for (std::size_t first = 0; first < all.size(); first += count)
+        slowest.push_back(std::ranges::max(all.subspan(first, count), {}, &MeasuredFrame::Client));
+    const MeasuredFrame counted = std::ranges::min(slowest, {}, &MeasuredFrame::Client);
+    Report("the slowest of " + std::to_string(count) + ", in the best turn", {counted.Client(), median}, "the median",
+           {.times = 4});
+    const auto greatest = std::ranges::max_element(counted.phases);
+    PrintShare(phaseNames[greatest - counted.phases.begin()], *greatest, counted.Client());
+    for (std::size_t turn = 0; turn < slowest.size(); ++turn)
+        PrintShare("the slowest of turn " + std::to_string(turn + 1), slowest[turn].Client(), median);
+
+    // Tells a busy machine from a slow frame of the client's, which comes at the same place in every turn.
+    std::vector<double> best(count, INFINITY);
+    for (std::size_t i = 0; i < all.size(); ++i)
+        best[i % count] = std::min(best[i % count], all[i].Client());
+    PrintShare("the slowest that comes in every turn", std::ranges::max(best), median);
     measured.clear();
     return 0;
 }
@@ -207,11 +216,14 @@ int ReportTimes(lua_State* L)
 /// bench.reportAllocations(): the same.
 int ReportAllocations(lua_State*)
 {
-    double count = 0;
+    Accounts::Sums counts{};
     for (const MeasuredFrame& frame : measured)
-        count += static_cast<double>(frame.allocations);
-    Report("allocations of " + std::to_string(measured.size()) + " frames without news", {.ours = count}, "", {},
-           Unit::Pieces);
+        std::ranges::transform(counts, frame.allocations, counts.begin(), std::plus());
+    Report("allocations of " + std::to_string(measured.size()) + " frames without news", {.ours = ClientPart(counts)},
+           "", {}, Unit::Pieces);
+    for (const auto& [account, what] : {std::pair{Account::Driver, "not counted: in the graphics driver"},
+                                        {Account::Mixing, "not counted: in the sound library"}})
+        std::printf("    %-46s %8.0f\n", what, counts[static_cast<std::size_t>(account)]);
     measured.clear();
     return 0;
 }

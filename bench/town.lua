@@ -116,6 +116,7 @@ play(240, driver.wait)
 bench.start(playerCount, #players[1]:FindChild("body"):GetComponent("SkinnedMeshRenderer").bones)
 play(3 * 1000, bench.measure)
 assert(math.abs(FxCacheMan.Instance:GetCurFxNum() - effectCount) <= 2, FxCacheMan.Instance:GetCurFxNum() .. " effects")
+for i = 2, soundCount do assert(players[i]:GetComponent("AudioSource").isPlaying, "sound " .. i .. " has ended") end
 bench.reportTimes(1000)
 
 -- Without news: everybody is on a long way, and the effects last.
