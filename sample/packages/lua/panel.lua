@@ -24,6 +24,22 @@ function panel.Find(object, path, class)
     return assert(object:FindChild(path), path):GetComponent(class)
 end
 
+-- Hides the panels of both systems that are shown now. Returns the function that brings them back.
+function panel.HideAll()
+    local hidden = { GUIRoot.GetUIRootObj() }
+    local root = GUIRoot.GetQGUIRootObj().transform
+    for i = 0, root.childCount - 1 do
+        local child = root:GetChild(i).gameObject
+        if child.activeSelf then table.insert(hidden, child) end
+    end
+    for _, object in ipairs(hidden) do object:SetActive(false) end
+    return function()
+        for _, object in ipairs(hidden) do
+            if not object.isnil then object:SetActive(true) end
+        end
+    end
+end
+
 -- Whether the keys belong to an input field.
 function panel.IsTyping()
     if UICamera.selectedObject and UICamera.selectedObject:GetComponent("UIInput") then return true end

@@ -30,6 +30,7 @@ end
 function players.Leave()
     if connection then hub:DisConnectServer(connection) end
     connection = nil
+    hub:Tick(0)   -- the next connection has the same id, and would take this one's end for its own
     hub:ClearOldProtocols()
 end
 

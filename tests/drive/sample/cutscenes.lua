@@ -26,10 +26,12 @@ play("c", function()
     hand = math.max(hand, heightOf("hand_l"))
     lids = math.max(lids, host:FindChild("eyelids"):GetComponent("MeshRenderer").material:GetFloat("_Tile"))
     hasSpoken = hasSpoken or Scene.Find("subtitle") ~= nil
+    assert(not hasSpoken or not (Scene.Find("chat") or Scene.Find("menu button")), "no panel lies over a drama")
 end)
 driver.wait(2)
 assert(nearest < 3 and hand > 1.4 and lids == 2 and hasSpoken, ("%g %g %g"):format(nearest, hand, lids))
 assert(not Scene.Find("subtitle") and GameUtil.GetMainCamera().enabled)
+assert(Scene.Find("chat") and Scene.Find("menu button"))
 
 hand = 0
 local frames = play("t", function() hand = math.max(hand, heightOf("hand_r")) end)

@@ -6,9 +6,17 @@ local hub = ECGameSession.Instance()
 local port, server = peer.start()   -- returns what it is sent
 
 driver.wait(function() return Scene.Find("horseman") end)   -- the last figure to come: it would take a parked one
-require("players").Join({ object = Scene.Find("walker") }, { userName = "anna", serverIP = "127.0.0.1", serverPort = port })
+local players = require("players")
+local function join()
+    players.Join({ object = Scene.Find("walker") }, { userName = "anna", serverIP = "127.0.0.1", serverPort = port })
+end
+-- Leaving and coming back, as F5 does, is no loss.
+join()
+players.Leave()
+join()
 local connection = hub:ConnectToServer("127.0.0.1", port)
 driver.wait(function() return hub:IsClientConnected(connection) end)
+for _, line in ipairs(driver.log()) do assert(not line.text:find("without its server")) end
 
 local place = { pos = _Vector3Ctor_(1, 2, 3), dir = 4 }
 local function tell(id)

@@ -108,5 +108,14 @@ tap("menu button")
 showsOnly(nil)
 assert(select(2, hud.pixel("attack", 0, 0)) > 0)
 
+-- The window and the bag would cover each other.
+tap("menu button")
+tap("bag button")
+showsOnly(nil)
+assert(Scene.Find("bag"))
+tap("menu button")
+showsOnly("settings")
+assert(not Scene.Find("bag"))
+
 assert(GameUtil.Distance(host.object.position, start) == 0)
 for _, line in ipairs(driver.log()) do assert(line.kind ~= LogKind.Error and line.kind ~= LogKind.Exception, line.text) end

@@ -8,12 +8,14 @@ function BagButton:Created()
     self.cover = self.object:FindChild("bag cover")
 end
 
+-- The owner may listen with `button.onOpen = function()`.
 function BagButton:SetOpen(isOpen)
     self.isOpen = isOpen
     self.bag = self.bag or Bag.New(function() self:SetOpen(false) end)
     self.bag.object:SetActive(isOpen)
     self.cover:SetActive(isOpen)
     self:tick()
+    if isOpen and self.onOpen then self.onOpen() end
 end
 
 function BagButton:onClick(name)

@@ -14,6 +14,14 @@ local lines = {}
 local bubble, words
 local bubbleTime = 0
 
+local function stackLines()
+    local y = 0
+    for _, line in ipairs(lines) do
+        line.transform.localPosition = V(0, y, 0)
+        y = y - line.height
+    end
+end
+
 -- Adds a line of display text.
 function chat.Show(text)
     if #lines == mostLines then table.remove(lines, 1).gameObject:Destroy() end
@@ -25,12 +33,7 @@ function chat.Show(text)
     line.autoScroll = AutoScrollType.AUTO_BOTTOM
     line:ForceHtmlText("<font size=24>" .. ECChatUtility.GenerateRichText(text))
     table.insert(lines, line)
-
-    local y = 0
-    for _, each in ipairs(lines) do
-        each.transform.localPosition = V(0, y, 0)
-        y = y - each.height
-    end
+    stackLines()
 end
 
 local function showBubble(text)
@@ -77,6 +80,9 @@ local function placeWindow()
     screenWidth, screenHeight = Screen.width, Screen.height
     local top = GUIRoot.GetUIRoot().activeHeight / 2
     window.transform.localPosition = V(28 - top * screenWidth / screenHeight, top - 190, 0)
+    -- Letters are made for the screen's pixels, so words have other widths now.
+    for _, line in ipairs(lines) do line:ForceUpdate() end
+    stackLines()
 end
 
 -- Each system fits its units to the screen in its own way; their cameras show the same part of the world.
@@ -97,7 +103,8 @@ local function placeBubble()
 end
 
 function chat.LateTick(dt)
-    if Screen.width ~= screenWidth or Screen.height ~= screenHeight then placeWindow() end
+    local isResized = Screen.width ~= screenWidth or Screen.height ~= screenHeight
+    if isResized and window.activeInHierarchy then placeWindow() end
     placeCover()
     joystick.enabled = not panel.IsTyping()
     if bubbleTime > 0 then

@@ -1,14 +1,16 @@
 -- Cutscenes around the host. C plays a drama, whose steps are carried out below; T plays a timeline with the host in its
 -- first role. Both templates are laid out around their origin, and put where the host stands.
 local assets = require("assets")
+local health = require("shown.health")
 local panel = require("panel")
+local realm = require("shown.realm")
 local visit = require("visit")
 local walker = require("shown.walker")
 
 local cutscenes = { isPlaying = false }
 
 local lines = { "Welcome, traveller!" }
-local eyelids, director
+local eyelids, director, showPanels
 
 local function stage(template)
     walker.host:Stop()
@@ -46,13 +48,26 @@ function DramaEvent_Release(data, kind)
     if release[kind] then release[kind](data) end
 end
 
-function Drama_Init() GameUtil.GetMainCamera().enabled = false end
+-- A drama has the camera and the screen to itself.
+function Drama_Init()
+    GameUtil.GetMainCamera().enabled = false
+    showPanels = panel.HideAll()
+    health.ShowBars(false)
+end
+
+local function giveScreenBack()
+    if not showPanels then return end
+    GameUtil.GetMainCamera().enabled = true
+    showPanels()
+    showPanels = nil
+    health.ShowBars(true)
+end
 
 function Drama_Finish(_, drama)
     drama:ReleaseResource()
     drama.gameObject:Destroy()
     eyelids:Destroy()
-    GameUtil.GetMainCamera().enabled = true
+    giveScreenBack()
     cutscenes.isPlaying = false
 end
 
@@ -77,7 +92,8 @@ end
 
 local function load(paths, play)
     assets.Load(paths, function(...)
-        if not cutscenes.isPlaying then play(...) end
+        local isWorldShown = not realm.isOpen and GameUtil.GetMainCamera().camera.gameObject.activeSelf
+        if isWorldShown and not cutscenes.isPlaying then play(...) end
     end)
 end
 
@@ -91,7 +107,7 @@ function cutscenes.Tick()
 end
 
 function cutscenes.Stop()
-    GameUtil.GetMainCamera().enabled = true
+    giveScreenBack()
     if not director or director.isnil then return end
     -- Slow motion would outlast the scene: skip to the end of the clip that brings full speed back.
     local fullSpeed = director.timeline.tracks[3].clips[2]

@@ -80,6 +80,8 @@ function health.Heal(object)
     show(object, state)
 end
 
+function health.ShowBars(areShown) bars.gameObject:SetActive(areShown) end
+
 function health.Start()
     bars = Resources.Load("hud/hp_bars"):Instantiate():GetComponent("BillboardLogic")
     numbers = Resources.Load("hud/numbers"):Instantiate()

@@ -17,7 +17,7 @@ local tableColor = Color.Color(0.09, 0.12, 0.17, 1)   -- around the map
 local size, view, minimap, terrainCopy
 local territories = {}   -- by letter
 local way = {}           -- the points that the scout has yet to reach
-local hidden, showsColors
+local showPanels, showsColors
 
 local function give(territory, camp)
     GameUtil.VMRSetTerritoryToCamp(territory, camp)
@@ -96,25 +96,13 @@ local function walk(dt)
     if not way[1] then give(GameUtil.VMRGetTerritoryID(object.position), scoutCamp) end
 end
 
-local function hidePanels()
-    hidden = { GUIRoot.GetUIRootObj() }
-    local root = GUIRoot.GetQGUIRootObj().transform
-    for i = 0, root.childCount - 1 do
-        local child = root:GetChild(i).gameObject
-        if child.activeSelf then table.insert(hidden, child) end
-    end
-    for _, object in ipairs(hidden) do object:SetActive(false) end
-end
-
 function realm.SetOpen(isOpen)
     realm.isOpen = isOpen
     if isOpen then
-        hidePanels()
+        showPanels = panel.HideAll()
         if not view then spawn() end
     else
-        for _, object in ipairs(hidden) do
-            if not object.isnil then object:SetActive(true) end
-        end
+        showPanels()
     end
     view:SetActive(isOpen)
     GameUtil.VMRSwitchEnable(isOpen)
@@ -137,7 +125,8 @@ function realm.Tick(dt)
         showColors(true)
     end
     if not walker.host or panel.IsTyping() then return end
-    local isWorldShown = GameUtil.GetMainCamera().camera.gameObject.activeSelf   -- not in the sandbox
+    local rig = GameUtil.GetMainCamera()
+    local isWorldShown = rig.enabled and rig.camera.gameObject.activeSelf   -- not in a drama or the sandbox
     if Input.KeyWentDown(Key.K) and isWorldShown then realm.SetOpen(not realm.isOpen) end
     if not (realm.isOpen and realm.scout) then return end
 

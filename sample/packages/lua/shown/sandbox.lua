@@ -55,7 +55,8 @@ function sandbox.Stop()
 end
 
 function sandbox.Tick()
-    if Input.KeyWentDown(Key.B) and walker.host and not realm.isOpen and not panel.IsTyping() then
+    local mayOpen = walker.host and not realm.isOpen and GameUtil.GetMainCamera().enabled   -- not in a drama
+    if Input.KeyWentDown(Key.B) and (scene or mayOpen) and not panel.IsTyping() then
         if scene then sandbox.Close() else sandbox.Open() end
     end
     for index, key in pairs(keys) do
