@@ -2,7 +2,9 @@
 # module that uses it.
 find_program(MOLD mold)
 if(MOLD)
-  add_link_options(-fuse-ld=mold)
+  # Each segment on a page of its own. Else mold 1.10 makes a program that can't start when its code ends within four bytes
+  # of a page's end: the thread-local variables, and with them the range to protect, begin on a page that isn't mapped.
+  add_link_options(-fuse-ld=mold LINKER:-z,separate-loadable-segments)
 endif()
 
 find_package(PkgConfig REQUIRED)
