@@ -6,12 +6,6 @@
 
 namespace devtools {
 
-Descriptor::~Descriptor()
-{
-    if (m_number >= 0)
-        close(m_number);
-}
-
 Wakeup::Wakeup() : m_event(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK))
 {
     if (!m_event)

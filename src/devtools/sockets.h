@@ -1,32 +1,15 @@
 #pragma once
 
+#include "engine/files/descriptor.h"
+
 #include <memory>
 #include <netdb.h>
 #include <string>
-#include <utility>
 
 // What the console and the log stream need of the system's sockets.
 namespace devtools {
 
-/// Owns a file descriptor; -1 for none.
-class Descriptor
-{
-public:
-    explicit Descriptor(int number = -1) : m_number(number) {}
-    Descriptor(Descriptor&& other) noexcept : m_number(std::exchange(other.m_number, -1)) {}
-    Descriptor& operator=(Descriptor other) noexcept
-    {
-        std::swap(m_number, other.m_number);
-        return *this;
-    }
-    ~Descriptor();
-
-    int Get() const { return m_number; }
-    explicit operator bool() const { return m_number >= 0; }
-
-private:
-    int m_number;
-};
+using engine::Descriptor;
 
 /// Lets any thread end another one's wait in `poll`.
 class Wakeup

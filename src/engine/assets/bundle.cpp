@@ -116,10 +116,10 @@ std::shared_ptr<Bundle> Bundle::FromBytes(BundleFile::Data bytes)
     }
 }
 
-std::shared_ptr<Bundle> Bundle::FromFile(const std::string& path)
+std::shared_ptr<Bundle> Bundle::FromFile(const std::string& path, BundleFile::Access access)
 {
     try {
-        return Open(BundleFile::OnDisk(path));
+        return Open(BundleFile::OnDisk(path, access));
     } catch (const std::exception& exception) {
         LogFailure(path, exception.what());
         return nullptr;

@@ -28,7 +28,8 @@ public:
     static Opening FromBytesAsync(BundleFile::Data bytes);
     static Opening FromBytesAsync(std::string bytes) { return FromBytesAsync(BundleFile::Data::Of(std::move(bytes))); }
     /// Reads assets from the file as they are loaded.
-    static std::shared_ptr<Bundle> FromFile(const std::string& path);
+    static std::shared_ptr<Bundle> FromFile(const std::string& path,
+                                            BundleFile::Access access = BundleFile::Access::KeepOpen);
 
     /// The open bundle that references call by this path, the one opened last if there are several; null for none.
     static Bundle* Find(std::string_view path);

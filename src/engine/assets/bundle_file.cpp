@@ -10,6 +10,15 @@
 
 namespace engine {
 
+namespace {
+
+Descriptor OpenToRead(const std::string& path)
+{
+    return Descriptor(open(path.c_str(), O_RDONLY | O_CLOEXEC));
+}
+
+}   // namespace
+
 std::string_view ByteReader::Take(std::uint64_t size)
 {
     if (size > m_left.size())
@@ -52,22 +61,19 @@ std::shared_ptr<const BundleFile> BundleFile::InMemory(Data data)
     return bundle;
 }
 
-std::shared_ptr<const BundleFile> BundleFile::OnDisk(const std::string& path)
+std::shared_ptr<const BundleFile> BundleFile::OnDisk(const std::string& path, Access access)
 {
     auto bundle = std::make_shared<BundleFile>();
-    bundle->m_file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    bundle->m_diskPath = path;
+    bundle->m_file = OpenToRead(path);
     struct stat status;
-    if (bundle->m_file < 0 || fstat(bundle->m_file, &status) != 0 || !S_ISREG(status.st_mode))
+    if (!bundle->m_file || fstat(bundle->m_file.Get(), &status) != 0 || !S_ISREG(status.st_mode))
         throw std::runtime_error("there is no such file");
     bundle->m_size = static_cast<std::uint64_t>(status.st_size);
     bundle->ReadDirectory();
+    if (access == Access::OpenForEachRead)
+        bundle->m_file = Descriptor();
     return bundle;
-}
-
-BundleFile::~BundleFile()
-{
-    if (m_file >= 0)
-        close(m_file);
 }
 
 BundleFile::Data BundleFile::Read(std::uint64_t offset, std::uint64_t size) const
@@ -78,9 +84,11 @@ BundleFile::Data BundleFile::Read(std::uint64_t offset, std::uint64_t size) cons
     if (m_memory.owner)
         return {m_memory.owner, m_memory.bytes.substr(offset, size)};
 
+    const Descriptor reopened = m_file ? Descriptor() : OpenToRead(m_diskPath);
+    const int file = (m_file ? m_file : reopened).Get();
     auto read = std::make_shared<std::string>(size, '\0');
     for (std::size_t done = 0; done < size;) {
-        ssize_t got = pread(m_file, read->data() + done, size - done, static_cast<off_t>(offset + done));
+        ssize_t got = pread(file, read->data() + done, size - done, static_cast<off_t>(offset + done));
         if (got <= 0)
             throw std::runtime_error("the file can't be read at " + std::to_string(offset + done));
         done += static_cast<std::size_t>(got);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/classes/value.h"
+#include "engine/files/descriptor.h"
 
 #include <bit>
 #include <cstdint>
@@ -121,15 +122,18 @@ public:
         std::string_view bytes;
     };
 
+    /// A file that may be replaced or deleted meanwhile is kept open. One that never changes needs no descriptor between
+    /// its reads, so there can be any number of those.
+    enum class Access
+    {
+        KeepOpen,
+        OpenForEachRead
+    };
+
     /// Both raise when it is no whole bundle.
     static std::shared_ptr<const BundleFile> InMemory(Data data);
     /// A plain file, of which only the directory is read now.
-    static std::shared_ptr<const BundleFile> OnDisk(const std::string& path);
-
-    BundleFile() = default;
-    BundleFile(const BundleFile&) = delete;
-    BundleFile& operator=(const BundleFile&) = delete;
-    ~BundleFile();
+    static std::shared_ptr<const BundleFile> OnDisk(const std::string& path, Access access);
 
     /// How references name this bundle.
     const std::string& Path() const { return m_path; }
@@ -143,8 +147,9 @@ private:
     void ReadDirectory();
     Data Read(std::uint64_t offset, std::uint64_t size) const;
 
-    Data m_memory;   // without an owner when the bundle stays on disk
-    int m_file = -1;                              // its number at the system then
+    Data m_memory;            // without an owner when the bundle stays on disk
+    std::string m_diskPath;   // then
+    Descriptor m_file;        // if it is kept open
     std::uint64_t m_size = 0;
     std::string m_path;
     std::vector<std::string> m_names;

@@ -72,7 +72,7 @@ AssetRef<Asset> LoadText(ResourceFile& file)
 Bundle* OpenBundle(ResourceFile& file)
 {
     if (!file.bundle && file.path.ends_with(BundleEnding))
-        file.bundle = Bundle::FromFile(file.path);
+        file.bundle = Bundle::FromFile(file.path, BundleFile::Access::OpenForEachRead);
     return file.bundle.get();
 }
 

@@ -1,5 +1,7 @@
 #include "engine/files/file.h"
 
+#include "engine/files/descriptor.h"
+
 #include <algorithm>
 #include <atomic>
 #include <cerrno>
@@ -20,24 +22,22 @@ namespace {
     throw std::system_error(code, std::generic_category(), std::string(action) + " \"" + path + '"');
 }
 
-class Descriptor
+class OpenFile
 {
 public:
-    Descriptor(const std::string& path, int flags) : m_path(path), m_number(open(path.c_str(), flags | O_CLOEXEC, 0666))
+    OpenFile(const std::string& path, int flags) : m_path(path), m_file(open(path.c_str(), flags | O_CLOEXEC, 0666))
     {
-        if (m_number < 0)
+        if (!m_file)
             Fail("open", path);
     }
-    Descriptor(const Descriptor&) = delete;
-    ~Descriptor() { close(m_number); }
 
-    int Number() const { return m_number; }
+    int Number() const { return m_file.Get(); }
 
     /// 0 at the end of the file.
     std::size_t Read(char* to, std::size_t size)
     {
         for (;;) {
-            const ssize_t count = read(m_number, to, size);
+            const ssize_t count = read(Number(), to, size);
             if (count >= 0)
                 return static_cast<std::size_t>(count);
             if (errno != EINTR)
@@ -48,7 +48,7 @@ public:
     void Write(std::string_view bytes)
     {
         while (!bytes.empty()) {
-            const ssize_t written = write(m_number, bytes.data(), bytes.size());
+            const ssize_t written = write(Number(), bytes.data(), bytes.size());
             if (written >= 0)
                 bytes.remove_prefix(static_cast<std::size_t>(written));
             else if (errno != EINTR)
@@ -58,11 +58,11 @@ public:
 
 private:
     const std::string& m_path;
-    int m_number;
+    Descriptor m_file;
 };
 
 /// Folders can't be read, and reading a pipe or a device may never end.
-Descriptor OpenRegular(const std::string& path)
+OpenFile OpenRegular(const std::string& path)
 {
     if (!fs::is_regular_file(path))
         Fail("read", path, fs::exists(path) ? EINVAL : ENOENT);
@@ -90,7 +90,7 @@ std::int64_t File::Size(const std::string& path)
 
 std::string File::ReadAll(const std::string& path)
 {
-    Descriptor file = OpenRegular(path);
+    OpenFile file = OpenRegular(path);
     // The byte more saves a larger buffer for the read that finds the end. Files that the system makes up tell no size.
     std::string bytes(static_cast<std::size_t>(Size(path)) + 1, 0);
     std::size_t length = 0;
@@ -105,7 +105,7 @@ std::string File::ReadAll(const std::string& path)
 
 void File::Read(const std::string& path, const std::function<void(std::string_view)>& piece)
 {
-    Descriptor file = OpenRegular(path);
+    OpenFile file = OpenRegular(path);
     std::vector<char> buffer(64 * 1024);
     while (const std::size_t count = file.Read(buffer.data(), buffer.size()))
         piece({buffer.data(), count});
@@ -116,7 +116,7 @@ void File::Write(const std::string& path, std::string_view bytes)
     static std::atomic<unsigned> count = 0;
     const std::string temporary = path + ".new" + std::to_string(getpid()) + "-" + std::to_string(++count);
     try {
-        Descriptor file(temporary, O_WRONLY | O_CREAT | O_EXCL);
+        OpenFile file(temporary, O_WRONLY | O_CREAT | O_EXCL);
         file.Write(bytes);
         if (fsync(file.Number()) != 0)
             Fail("write", path);
@@ -130,7 +130,7 @@ void File::Write(const std::string& path, std::string_view bytes)
 
 void File::Append(const std::string& path, std::string_view bytes)
 {
-    Descriptor(path, O_WRONLY | O_CREAT | O_APPEND).Write(bytes);
+    OpenFile(path, O_WRONLY | O_CREAT | O_APPEND).Write(bytes);
 }
 
 void File::Delete(const std::string& path)

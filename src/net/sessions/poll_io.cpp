@@ -272,12 +272,6 @@ private:
 
 }   // namespace
 
-Descriptor::~Descriptor()
-{
-    if (m_descriptor >= 0)
-        close(m_descriptor);
-}
-
 void PollIO::Init()
 {
     PollThread::Instance().Start();

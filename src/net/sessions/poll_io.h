@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/files/descriptor.h"
+
 #include <chrono>
 #include <functional>
 #include <memory>
@@ -10,24 +12,7 @@ namespace net {
 
 class Session;
 
-/// A descriptor with one owner, who closes it once.
-class Descriptor
-{
-public:
-    explicit Descriptor(int descriptor = -1) : m_descriptor(descriptor) {}
-    Descriptor(Descriptor&& other) noexcept : m_descriptor(std::exchange(other.m_descriptor, -1)) {}
-    Descriptor& operator=(Descriptor other) noexcept
-    {
-        std::swap(m_descriptor, other.m_descriptor);
-        return *this;
-    }
-    ~Descriptor();
-
-    int Get() const { return m_descriptor; }
-
-private:
-    int m_descriptor;
-};
+using engine::Descriptor;
 
 /// The one thread that serves every socket of the client, and the base of what it serves: a Session or a PassiveIO. How
 /// the network's threads work together is told at the head of poll_io.cpp.

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <utility>
+
+namespace engine {
+
+/// Owns the system's number of an open file, pipe or socket, and closes it once; -1 for none.
+class Descriptor
+{
+public:
+    explicit Descriptor(int number = -1) : m_number(number) {}
+    Descriptor(Descriptor&& other) noexcept : m_number(std::exchange(other.m_number, -1)) {}
+    Descriptor& operator=(Descriptor other) noexcept
+    {
+        std::swap(m_number, other.m_number);
+        return *this;
+    }
+    ~Descriptor();
+
+    int Get() const { return m_number; }
+    explicit operator bool() const { return m_number >= 0; }
+
+private:
+    int m_number;
+};
+
+}   // namespace engine
