@@ -96,8 +96,8 @@ local function play(count)
     end
 end
 
-local function countOfProcess(folder)
-    local listing = io.popen("ls /proc/$PPID/" .. folder .. " | wc -l")
+local function countLines(command)
+    local listing = io.popen(command .. " | wc -l")
     local count = listing:read("*n")
     listing:close()
     return count
@@ -137,8 +137,9 @@ local stocks = {
     materials = { 15, counter("Material") },
     textures = { 15, counter("Texture") },
     templates = { 4, counter("Template") },
-    descriptors = { 6, function() return countOfProcess("fd") end },
-    threads = { 1, function() return countOfProcess("task") end },
+    descriptors = { 4, function() return countLines("ls /proc/$PPID/fd") end },
+    -- Without the pool of workers, which grows to its limit when work happens to come at once.
+    threads = { 1, function() return countLines("grep -vx worker /proc/$PPID/task/*/comm") end },
     ["megabytes of heap"] = { 150, function() return GameUtil.GetUsedHeap() / 1e6 end },
     ["kilobytes of scripts"] = { 300, function() return collectgarbage("count") end },
     references = { 20, function()

@@ -233,6 +233,22 @@ TEST_F(AssetsTest, ReferencesLeadToTheBundlesThatAreOpenWhenTheAssetIsLoaded)
     EXPECT_FALSE(end);
 }
 
+TEST_F(AssetsTest, BuiltInResourcesHoldNoDescriptors)
+{
+    const TemporaryFolder folder;
+    std::vector<PlainAsset> assets{PlainSurface("stone")};
+    Folder::Create(folder / "resources");
+    File::Write(folder / "resources/stone.asset", WriteBundle("stone", assets));
+    auto descriptors = [] { return std::ranges::distance(std::filesystem::directory_iterator("/proc/self/fd")); };
+    const auto before = descriptors();
+    Resources::SetFolder(folder / "resources");
+    EXPECT_TRUE(Resources::Load("stone"));
+    EXPECT_EQ(Sweep(), 1);
+    EXPECT_TRUE(Resources::Load("stone"));
+    EXPECT_EQ(descriptors(), before);
+    Resources::SetFolder(CONTENT);
+}
+
 TEST_F(AssetsTest, ASweepEndsTemplatesThatReferToThemselves)
 {
     Value::Record component{{"class", "Painted"}, {"fields", Value::Record{{"original", Reference("", "self")}}}};

@@ -47,6 +47,7 @@ public:
 private:
     void Serve()
     {
+        pthread_setname_np(pthread_self(), "worker");
         std::unique_lock lock(m_mutex);
         for (;;) {
             ++m_idle;
