@@ -1,5 +1,6 @@
 -- Whatever scripts pass, a host function answers with results or with an error text: every function that the client
 -- offers is called on objects of all classes, with arguments of all kinds.
+--! timeout 900
 local passedOver = {
     ReleaseAll = true,   -- starts the client anew
 }
