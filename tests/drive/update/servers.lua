@@ -8,7 +8,7 @@ local function hasBox() return updates.find("panel_updatemessagebox") end
 -- Each step: the server's habit, the seconds until the client gives up, and what it logs.
 local steps = {
     { "version silent", 10, "Warning: RequestHttpVersion get dir info time out" },
-    { "version.txt 404", 10, "time out" },
+    { "version.txt 404", 10, "time out", awaits = "Get ok 2" },   -- else version.xml may come in the next attempt
     { "version.xml 500", 10, "time out" },
     { "version.xml cut", 10, "time out" },
     { "version.xml stall", 10, "time out" },
@@ -27,6 +27,7 @@ for number, step in ipairs(steps) do
     if seconds > 0 then
         local path = habit:match("%S+")
         updates.wait(function() return (updates.read(updates.web .. "/requests") or ""):find(path, 1, true) end)
+        if step.awaits then updates.wait(function() return updates.logged(step.awaits) end) end
         assert(not hasBox(), habit)
         updates.pass(seconds + 1)
     end
