@@ -103,4 +103,10 @@ inline void Report(const std::string& what, const Times& figures, const std::str
     std::fflush(stdout);
 }
 
+/// Of things that are counted, without a baseline.
+inline void ReportCount(const std::string& what, std::size_t count, std::size_t most = 0)
+{
+    Report(what, {.ours = static_cast<double>(count)}, "", {.amount = static_cast<double>(most)}, Unit::Pieces);
+}
+
 }   // namespace bench

@@ -36,11 +36,6 @@ using namespace std::string_literals;
 
 constexpr float dt = 1.0f / 60;
 
-void ReportPieces(const std::string& what, std::size_t count, std::size_t most)
-{
-    Report(what, {.ours = static_cast<double>(count)}, "", {.amount = static_cast<double>(most)}, Unit::Pieces);
-}
-
 bool ReadsTen(const Vector3&, const Vector3&, const Vector3&, float, float, float, float, float, int, float)
 {
     return true;
@@ -131,10 +126,10 @@ void Hits(const std::string& folder)
     hits(1, 1);
     const std::size_t ofOne = DrawCallsOfThePicture();
     hits(500, 10);
-    ReportPieces("draw calls of 500 hits a frame", DrawCallsOfThePicture(), ofOne);
+    ReportCount("draw calls of 500 hits a frame", DrawCallsOfThePicture(), ofOne);
     const int objects = EngineObject::Count(ClassOf<EngineObject>());
     ReportAllocations("allocations of 60 such frames", [&] { hits(500, 60); });
-    ReportPieces("objects made in them", EngineObject::Count(ClassOf<EngineObject>()) - objects, 0);
+    ReportCount("objects made in them", EngineObject::Count(ClassOf<EngineObject>()) - objects, 0);
     Scene::Clear();
 }
 
@@ -172,7 +167,7 @@ void Dials()
     runDown();
     CountingText::rebuilds = 0;
     ReportAllocations("allocations of 100 dials that run down 4 seconds", runDown);
-    ReportPieces("meshes built for their labels", CountingText::rebuilds, 100 * texts);
+    ReportCount("meshes built for their labels", CountingText::rebuilds, 100 * texts);
     Scene::Clear();
 }
 

@@ -31,11 +31,6 @@ namespace {
 
 constexpr float dt = 1.0f / 60;
 
-void ReportCount(const std::string& what, std::size_t count, double most = 0)
-{
-    bench::Report(what, {.ours = static_cast<double>(count)}, "", {.amount = most}, bench::Unit::Pieces);
-}
-
 std::size_t DrawCallsOfAFrame()
 {
     Frame::Run(dt);
@@ -97,8 +92,8 @@ void Pool(lua_State* L, const std::string& folder)
         throw std::runtime_error("500 effects should show, not " + ToText(calls));
     for (int frame = 0; frame < 10; ++frame)
         Frame::Run(dt);
-    ReportCount("draw calls of 500 idle instances", DrawCallsOfAFrame());
-    ReportCount("particle steps of 500 idle instances", StepList<ParticleSystem>::Count());
+    bench::ReportCount("draw calls of 500 idle instances", DrawCallsOfAFrame());
+    bench::ReportCount("particle steps of 500 idle instances", StepList<ParticleSystem>::Count());
     Scene::Clear();
 }
 
@@ -192,7 +187,7 @@ void Particles()
         for (int frame = 0; frame < 60; ++frame)
             ours();
     });
-    ReportCount("draw calls of their 100 systems", DrawCallsOfAFrame(), 100);
+    bench::ReportCount("draw calls of their 100 systems", DrawCallsOfAFrame(), 100);
     Scene::Clear();
 }
 

@@ -22,11 +22,6 @@ void RunFrame()
     Frame::Run(1.0 / 60);
 }
 
-void ReportCount(const std::string& what, double count, double most)
-{
-    bench::Report(what, {.ours = count}, "", {.amount = most}, bench::Unit::Pieces);
-}
-
 std::vector<Renderer*> AddPlayers(int count)
 {
     Scene::Clear();
@@ -56,7 +51,7 @@ void Flashes()
         body->OwnMaterial()->SetFloat("_Hit", -1);
     RunFrame();
     const auto isWritten = [](Renderer* body) { return body->OwnMaterial()->GetFloat("_Hit") != -1; };
-    ReportCount("materials written while they hold", static_cast<double>(std::ranges::count_if(bodies, isWritten)), 0);
+    bench::ReportCount("materials written while they hold", std::ranges::count_if(bodies, isWritten));
 }
 
 void Shadows()
@@ -76,8 +71,8 @@ void Shadows()
     const int materials = EngineObject::Count(ClassOf<Material>());
     bench::drawCalls = 0;
     bench::ReportAllocations("allocations in a frame with shadows of 30 players", RunFrame);
-    ReportCount("its draw calls", static_cast<double>(bench::drawCalls), 30);
-    ReportCount("materials that it copies", EngineObject::Count(ClassOf<Material>()) - materials, 0);
+    bench::ReportCount("its draw calls", bench::drawCalls, 30);
+    bench::ReportCount("materials that it copies", EngineObject::Count(ClassOf<Material>()) - materials);
 }
 
 }   // namespace

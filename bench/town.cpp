@@ -3,18 +3,15 @@
 
 #include "accounts.h"
 #include "bench.h"
+#include "sample_client.h"
 
 #include "client/entry_point.h"
-#include "client/program.h"
 #include "engine/audio/mixer/mixer.h"
 #include "engine/core/frame.h"
-#include "engine/files/app_folders.h"
 #include "frame_server.h"
 #include "net/game/ec_game_session.h"
 
-#include <filesystem>
 #include <numeric>
-#include <unistd.h>
 
 namespace {
 
@@ -256,28 +253,18 @@ void Register(lua_State* L)
 
 int main(int argc, char** argv)
 {
-    const auto scratch = std::filesystem::temp_directory_path() / ("bench-town-" + std::to_string(getpid()));
-    std::filesystem::create_directories(scratch);
-    setenv("XDG_DATA_HOME", scratch.c_str(), true);
     setenv("SDL_VIDEODRIVER", "offscreen", true);   // with a window, each frame is drawn once
-    if (std::system(BUILD "/pack overlays") != 0)
-        return 1;
-    AppFolders::Instance().assets = BUILD "/assets";
 
     FrameServer frames;
     frames.opened = [](int client) { player = client; };
     server = &frames;
     client::EntryPoint::ScriptsMade().Add(Register);
 
-    std::vector<std::string> words{"client", "--data", BUILD, "--drive", TOWN};
+    std::vector<std::string> words{"--drive", TOWN};
     words.insert(words.end(), {"--set", "ServerIP=127.0.0.1", "--set", "ServerPort=" + std::to_string(frames.Port())});
     if (argc > 1)
         words.insert(words.end(), {"--picture", argv[1]});
-    std::vector<char*> arguments;
-    for (std::string& word : words)
-        arguments.push_back(word.data());
-    const int exitCode = client::RunClient(static_cast<int>(arguments.size()), arguments.data());
+    const int exitCode = RunSampleClient(words);
     net::ECGameSession::Instance().Close();   // before its server
-    std::filesystem::remove_all(scratch);
     return exitCode;
 }

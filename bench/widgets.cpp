@@ -25,11 +25,6 @@ void RunFrame()
     Frame::Run(1.0 / 60);
 }
 
-void ReportCount(const std::string& what, std::uint64_t count)
-{
-    Report(what, {.ours = static_cast<double>(count)}, "", {}, Unit::Pieces);
-}
-
 UIPanel& NewPanel()
 {
     Scene::Clear();

@@ -6,9 +6,9 @@
 #include "native/game_packages.h"
 #include "resources/afile_wrapper.h"
 #include "resources/loading/res_cache_man.h"
+#include "startup/program_update.h"
 #include "world/camera/main_camera.h"
 #include "world/camera/shake/camera_shake_mgr.h"
-#include "startup/program_update.h"
 
 namespace client {
 

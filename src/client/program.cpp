@@ -20,6 +20,7 @@
 #include "engine/device/device.h"
 #include "engine/device/screen.h"
 #include "engine/files/app_folders.h"
+#include "engine/files/text_pieces.h"
 #include "engine/input/input.h"
 #include "engine/render/output/display.h"
 #include "engine/render/output/window.h"
@@ -40,7 +41,6 @@
 #include "ui/ui.h"
 #include "world/world.h"
 
-#include <charconv>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -123,10 +123,9 @@ Options ReadOptions(int argc, char** argv)
                 throw std::invalid_argument("--size takes sides of at most " + std::to_string(Texture::LargestSide) +
                                             " pixels, not " + size);
         } else if (option == "--frames") {
-            std::string frames = value();
-            const char* end = frames.data() + frames.size();
-            auto [last, error] = std::from_chars(frames.data(), end, options.frames);
-            if (error != std::errc() || last != end || options.frames < 1)
+            const std::string frames = value();
+            options.frames = ParseDigits<std::int64_t>(frames).value_or(0);
+            if (options.frames < 1)
                 throw std::invalid_argument("--frames takes a number from 1, not " + frames);
         } else if (option == "--gizmos") {
             Gizmos::arePainted = true;

@@ -7,6 +7,7 @@
 #include "engine/device/device.h"
 #include "engine/files/app_folders.h"
 #include "engine/files/digest.h"
+#include "engine/files/guid.h"
 #include "engine/files/preferences.h"
 #include "foundation/platform/ec_platform_info.h"
 #include "foundation/platform/platform_config.h"
@@ -14,7 +15,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <random>
 
 // The general services of the client, as scripts call them. Those of timers are in client.cpp, those of the log and of
 // texts in the folder foundation.
@@ -64,18 +64,6 @@ const std::string& GetWebUrl()
         url = RequireAttribute(server, "address") + ":" + RequireAttribute(server, "port");
     }
     return url;
-}
-
-/// A random UUID.
-std::string NewGUID()
-{
-    std::random_device random;
-    const unsigned middle = random();
-    const unsigned last = random();
-    char text[37];
-    std::snprintf(text, sizeof(text), "%08x-%04x-4%03x-%04x-%04x%08x", random(), middle >> 16, middle & 0xfff,
-                  0x8000 | (last >> 16 & 0x3fff), last & 0xffff, random());
-    return text;
 }
 
 /// From 0 on; the same for one device at one time.

@@ -3,9 +3,8 @@
 #include "engine/core/frame.h"
 #include "engine/files/digest.h"
 #include "engine/files/file.h"
+#include "engine/files/guid.h"
 #include "engine/files/text.h"
-
-#include <random>
 
 namespace devtools {
 
@@ -16,13 +15,9 @@ namespace {
 /// Ten hyphens and a random GUID without its own.
 std::string NewBoundary()
 {
-    std::random_device random;
-    std::string guid(16, '\0');
-    for (char& byte : guid)
-        byte = static_cast<char>(random());
-    guid[6] = static_cast<char>((guid[6] & 0x0f) | 0x40);   // version 4
-    guid[8] = static_cast<char>((guid[8] & 0x3f) | 0x80);
-    return "----------" + LowerCase(EncodeHex(guid));
+    std::string guid = NewGUID();
+    std::erase(guid, '-');
+    return "----------" + guid;
 }
 
 }   // namespace

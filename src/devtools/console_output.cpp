@@ -1,9 +1,9 @@
 #include "devtools/console_output.h"
 
 #include "devtools/line_sender.h"
+#include "engine/files/text_pieces.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cstdio>
 #include <fcntl.h>
 #include <mutex>
@@ -66,11 +66,8 @@ std::optional<std::string> ConsoleOutput::GetCommandLineArg(std::string_view par
 ConsoleOutput::Address ConsoleOutput::ReadAddress(const std::string& text)
 {
     if (const std::size_t colon = text.find(':'); colon != std::string::npos) {
-        Address address{text.substr(0, colon)};
-        const char* end = text.data() + text.size();
-        const auto [last, error] = std::from_chars(text.data() + colon + 1, end, address.port);
-        if (error == std::errc() && last == end)
-            return address;
+        if (const std::optional<int> port = engine::ParseDigits<int>(text.substr(colon + 1)))
+            return {text.substr(0, colon), *port};
     }
     throw std::invalid_argument("ConsoleOutput: address is invalid: " + text);
 }

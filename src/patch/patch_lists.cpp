@@ -27,8 +27,7 @@ Pieces SplitAtAny(std::string_view text, const char* separators)
 
 Pieces LinesOf(std::string_view text)
 {
-    constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
-    return SplitAtAny(text.substr(text.starts_with(byteOrderMark) ? byteOrderMark.size() : 0), "\r\n");
+    return SplitAtAny(engine::WithoutByteOrderMark(text), "\r\n");
 }
 
 Pieces FieldsOf(std::string_view line)

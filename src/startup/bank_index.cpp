@@ -2,7 +2,6 @@
 
 #include "engine/files/text_pieces.h"
 #include "engine/maths/numbers.h"
-#include "startup/update_texts.h"
 
 #include <stdexcept>
 #include <utility>
@@ -27,8 +26,7 @@ std::optional<std::int64_t> ParseBankSize(std::string_view text)
 
 BankIndex BankIndex::Parse(std::string_view text, Sizes sizes)
 {
-    if (constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF"; text.starts_with(byteOrderMark))
-        text.remove_prefix(byteOrderMark.size());
+    text = engine::WithoutByteOrderMark(text);
     if (text.ends_with('\n'))
         text.remove_suffix(1);
     const std::vector<std::string_view> lines = engine::SplitText(text, '\n');

@@ -4,6 +4,7 @@
 #include "engine/assets/text_asset.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "engine/files/text_pieces.h"
 #include "foundation/platform/streaming_asset_helper.h"
 #include "foundation/start_up_object.h"
 #include "net/dir_client.h"
@@ -31,10 +32,8 @@ std::string NameOf(ErrorCode code)
 /// The patch engine takes it with a byte-order mark.
 std::string PatcherStringTable()
 {
-    const std::string mark = "\xEF\xBB\xBF";
     const AssetRef<TextAsset> table = Resources::Load<TextAsset>("patcher/stringtable");
-    const std::string text = table ? table->text : "";
-    return text.starts_with(mark) ? text : mark + text;
+    return std::string(ByteOrderMark).append(table ? WithoutByteOrderMark(table->text) : "");
 }
 
 /// Shows the patcher's state on the panel, frame after frame.

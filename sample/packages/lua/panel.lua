@@ -40,6 +40,14 @@ function panel.HideAll()
     end
 end
 
+-- Lays an object of the canvas over one of the toolkit. Each system fits its units to the screen in its own way; their
+-- cameras show the same part of the world.
+function panel.Cover(cover, object)
+    local scale = GUIRoot.GetUIRootObj().transform.localScale.x / GUIRoot.GetQGUIRootObj().transform.localScale.x
+    cover.transform.localScale = _Vector3Ctor_(scale, scale, 1)
+    cover.position = object.position
+end
+
 -- Whether the keys belong to an input field.
 function panel.IsTyping()
     if UICamera.selectedObject and UICamera.selectedObject:GetComponent("UIInput") then return true end

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/files/text.h"
+#include "engine/files/text_pieces.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -104,7 +105,7 @@ const PlotExcelData& PlotHelper::GetExcelDataById(const std::string& sheet, cons
         return cached->second;
     const Rows& rows = GetExcelDatas(sheet);
     const auto found = std::ranges::find_if(rows, [&](const PlotExcelData& row) {
-        return ignoreCase ? LowerCase(row.GetValue(column)) == LowerCase(id) : row.GetValue(column) == id;
+        return ignoreCase ? EqualsIgnoringCase(row.GetValue(column), id) : row.GetValue(column) == id;
     });
     return cacheExcelDatas[key] = found == rows.end() ? PlotExcelData() : *found;
 }

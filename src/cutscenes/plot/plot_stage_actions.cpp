@@ -2,6 +2,7 @@
 
 #include "cutscenes/plot/plot_mgr.h"
 #include "effects/pool/posing.h"
+#include "engine/core/scene/subtree.h"
 #include "foundation/scene/ec_ozmic_helper.h"
 #include "ui/controls/models/qgui_model.h"
 
@@ -62,7 +63,7 @@ void PlotEffectAction::UpdateTime(float time)
         return;
     Attach();
     if (std::exchange(m_posedTime, time) != time)
-        Pose(time);
+        effects::PoseEffect(m_particles, m_animations, time);
 }
 
 void PlotEffectAction::CreateEffectGo()
@@ -71,10 +72,8 @@ void PlotEffectAction::CreateEffectGo()
     m_source = effectPrefab.Get();
     GameObject& instance = Instantiate(*effectPrefab);
     m_instance = &instance;
-    const auto particles = instance.GetAllInChildren<ParticleSystem>();
-    const auto animations = instance.GetAllInChildren<Animation>();
-    m_particles.assign(particles.begin(), particles.end());
-    m_animations.assign(animations.begin(), animations.end());
+    m_particles = HandlesBelow<ParticleSystem>(instance, false);
+    m_animations = HandlesBelow<Animation>(instance, false);
     m_posedTime.reset();
 }
 
@@ -88,11 +87,6 @@ void PlotEffectAction::Attach()
     own.SetLocalPosition({});
     own.SetLocalRotation(Quaternion::Identity());
     own.SetLocalScale(Vector3::One());
-}
-
-void PlotEffectAction::Pose(float time)
-{
-    effects::PoseEffect(m_particles, m_animations, time);
 }
 
 void PlotSpeakOnSideAction::Describe(ClassRecord<PlotSpeakOnSideAction>& c)

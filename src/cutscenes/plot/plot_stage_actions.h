@@ -36,7 +36,6 @@ public:
 private:
     void CreateEffectGo();
     void Attach();
-    void Pose(float time);
 
     std::string bindPoint = "pa_position";
     Handle<Transform> m_bindTransform;

@@ -40,7 +40,7 @@ public:
     void ProcessFrame(float localTime, float duration) override
     {
         if (localTime > 0 && IsFinite(m_endScale))
-            Time::SetScale(Lerp(_originalTimeScale, m_endScale, Clamp01(localTime / duration)));
+            Time::SetScale(Lerp(_originalTimeScale, m_endScale, localTime / duration));
     }
 
 private:

@@ -1,6 +1,7 @@
 #include "devtools/trials/steering.h"
 
 #include "engine/core/frame.h"
+#include "entities/movement/motion.h"
 
 namespace devtools {
 
@@ -116,7 +117,7 @@ void ThirdPersonUserControlForTest::StopListening()
 void ThirdPersonUserControlForTest::UpdateMove(float h, float v)
 {
     if (m_Cam) {
-        m_CamForward = Scale(m_Cam->Forward(), {1, 0, 1}).Normalized();
+        m_CamForward = entities::Horizontal(m_Cam->Forward());
         m_Move = v * m_CamForward + h * m_Cam->Right();
     } else {
         m_Move = {h, 0, v};

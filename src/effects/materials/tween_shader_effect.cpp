@@ -59,12 +59,12 @@ void TweenShaderEffect::Update(float)
     if (now >= data->Duration)
         return Reach(*data);
 
-    const float factor = Clamp01((now - data->StartTime) / (data->Duration - data->StartTime));
+    const float factor = (now - data->StartTime) / (data->Duration - data->StartTime);
     for (const MaterialHandler& handler : m_materialHandlers) {
         Values values;
         for (std::size_t slot = 0; slot < SlotCount; ++slot) {
             if (handler.m_start[slot] && data->targets[slot])
-                values[slot] = *handler.m_start[slot] * (1 - factor) + *data->targets[slot] * factor;
+                values[slot] = Lerp(*handler.m_start[slot], *data->targets[slot], factor);
         }
         handler.Write(values);
     }

@@ -1,7 +1,7 @@
 #include "effects/small/afterimages.h"
 
 #include "engine/core/frame.h"
-#include "engine/core/scene/game_object.h"
+#include "engine/core/scene/subtree.h"
 
 namespace effects {
 
@@ -21,8 +21,7 @@ void CanYing::Describe(ClassRecord<CanYing>& c)
 
 void CanYing::Start()
 {
-    for (SkinnedMeshRenderer* renderer : Object().GetAllInChildren<SkinnedMeshRenderer>())
-        skinnedMeshRenderers.emplace_back(renderer);
+    skinnedMeshRenderers = HandlesBelow<SkinnedMeshRenderer>(Object(), false);
     SetEnabled(false);
 }
 

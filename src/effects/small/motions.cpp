@@ -1,5 +1,6 @@
 #include "effects/small/motions.h"
 
+#include "engine/core/scene/subtree.h"
 #include "engine/input/input.h"
 
 namespace effects {
@@ -26,8 +27,7 @@ void Delay::Start()
 void Delay::SetAllActive(bool active)
 {
     // By handle: the steps that this runs may end any of them.
-    const std::vector<engine::Transform*> all = Object().GetAllInChildren<engine::Transform>(true);
-    for (const auto& transform : std::vector<Handle<engine::Transform>>(all.begin(), all.end())) {
+    for (const Handle<engine::Transform>& transform : HandlesBelow<engine::Transform>(Object(), true)) {
         if (transform)
             transform->Object().SetActive(active);
     }

@@ -1,11 +1,7 @@
 // One cell of a sheet, blended and without light. Rows count from the bottom; sizes are shares of the texture.
 #pragma shader Lumen Crest/SpriteSheet
-#pragma queue 3000
-#pragma tag RenderType Transparent
+#include "engine/render/shaders/transparent.glsl"
 #pragma keywords FOG
-#pragma value _SrcBlend 5
-#pragma value _DstBlend 10
-#pragma value _ZWrite 0
 #pragma value _Cull 0
 #pragma value _Color 1 1 1 1
 #pragma value _IndexX 0

@@ -24,6 +24,12 @@ public:
 
     /// The object to copy; null when there is none.
     GameObject* Root() const { return m_roots.empty() ? nullptr : m_roots.front().Get(); }
+    /// The same of an asset that may be none, or no template.
+    static GameObject* RootOf(const AssetRef<Asset>& asset)
+    {
+        const auto* stored = dynamic_cast<const Template*>(asset.Get());
+        return stored ? stored->Root() : nullptr;
+    }
     /// Gives away the objects, which stay outside the scene, and ends the template.
     std::vector<GameObject*> Take();
 

@@ -18,6 +18,14 @@ constexpr std::string_view Trim(std::string_view text)
     return text.substr(0, text.find_last_not_of(blanks) + 1);
 }
 
+/// May stand before a text in UTF-8.
+inline constexpr std::string_view ByteOrderMark = "\xEF\xBB\xBF";
+
+constexpr std::string_view WithoutByteOrderMark(std::string_view text)
+{
+    return text.substr(text.starts_with(ByteOrderMark) ? ByteOrderMark.size() : 0);
+}
+
 /// Empty pieces count: there is at least one.
 inline std::vector<std::string_view> SplitText(std::string_view text, char separator)
 {

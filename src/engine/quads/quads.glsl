@@ -4,13 +4,9 @@
 //
 // A variant defines FINISHED, includes this, then names itself and writes `Finished`, which gets each pixel's colour.
 #pragma shader Quads
-#pragma queue 3000
-#pragma tag RenderType Transparent
+#include "engine/render/shaders/transparent.glsl"
 #pragma keywords NO_PICTURE NO_GLYPHS ALPHA_TEXTURE SHIFTS
 #pragma value _Color 1 1 1 1
-#pragma value _SrcBlend 5
-#pragma value _DstBlend 10
-#pragma value _ZWrite 0
 #pragma value _Cull 0
 #pragma texture _MainTex
 #pragma texture _AlphaTex

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/scene/layers.h"
+#include "engine/core/scene/subtree.h"
 #include "grid/camps/vmr_surface_ui_plugin.h"
 #include "grid/component/rectangle_selection.h"
 #include "grid/component/snippets.h"
@@ -41,8 +42,7 @@ void InitVMR(int rows, int columns, int territories)
         return Log::Error("InitVMR: 找不到VMR组件，请检查资源。");
     camps->Init();
     Velmorant& grid = *Velmorant::instance();
-    for (Transform* below : grid.Object().GetAllInChildren<Transform>(true))
-        below->Object().SetLayer(Layers::Terrain);
+    SetLayerOfTree(grid.Object(), Layers::Terrain, true);
     if (const world::MainCamera* rig = world::MainCamera::Current(); rig && rig->camera)
         grid.Set(&GridSettings::cameraMain, rig->camera);
 
@@ -80,6 +80,18 @@ OrNothing<std::vector<Vector3>> VMRGetPathPosList(const Vector3& start, const Ve
         return {};
     positions.back() = end;
     return {std::move(positions)};
+}
+
+int VMRGetTerritoryID(const Vector3& position)
+{
+    const Cell* cell = CellAt(position);
+    return cell ? cell->territoryIndex : -1;
+}
+
+bool VMRNowTouchCellIsCanCross(const Vector3& position)
+{
+    const Cell* cell = CellAt(position);
+    return cell && cell->canCross;
 }
 
 void VMRSwitchEnable(bool enable)
@@ -122,8 +134,8 @@ void DescribeGrid(script::ScriptRegistry& r)
         .Function("VMRSetTerritoryWalkable", ToCamps(&M::SetTerritoryWalkable))
         .Function("VMRBlinkAllTerritoryExceptCampNeutral", ToCamps(&M::BlinkAllTerritoryExceptCampNeutral))
         .Function("VMRIsTouchCell", [](const Vector3& p) { return CellAt(p) != nullptr; })
-        .Function("VMRGetTerritoryID", [](const Vector3& p) { return CellAt(p) ? CellAt(p)->territoryIndex : -1; })
-        .Function("VMRNowTouchCellIsCanCross", [](const Vector3& p) { return CellAt(p) && CellAt(p)->canCross; })
+        .Function("VMRGetTerritoryID", VMRGetTerritoryID)
+        .Function("VMRNowTouchCellIsCanCross", VMRNowTouchCellIsCanCross)
         .Function("VMRSwitchTerritoryShowState", VMRSwitchTerritoryShowState)
         .Function("VMRSwitchDebugMode", ToCamps(&M::SwitchDebugMode))
         .Function("VMRSetRegionPartCampInfo", ToCamps(&M::SetRegionPartCampInfo))

@@ -1,6 +1,7 @@
 #include "grid/component/cell_settings.h"
 
 #include "engine/core/log.h"
+#include "engine/files/text_pieces.h"
 #include "grid/component/velmorant.h"
 #include "grid/geometry/misc.h"
 
@@ -151,12 +152,8 @@ std::vector<VMRConfigEntry> ParseConfigEntries(std::string_view config)
 
 std::vector<std::string_view> SplitConfig(std::string_view text, char separator)
 {
-    std::vector<std::string_view> pieces;
-    for (std::size_t start = 0, end = 0; start < text.size(); start = end + 1) {
-        end = std::min(text.find(separator, start), text.size());
-        if (end > start)
-            pieces.push_back(text.substr(start, end - start));
-    }
+    std::vector<std::string_view> pieces = SplitText(text, separator);
+    std::erase(pieces, std::string_view());
     return pieces;
 }
 

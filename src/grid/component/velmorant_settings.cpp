@@ -131,7 +131,7 @@ void Velmorant::SetGridCenterWorldPosition(Vector3 position, bool snapToGrid)
     if (snapToGrid)
         position = m_cells.SnapToCell(position, true, false);
     if (const ITerrainWrapper* terrain = m_ground.terrain())
-        Set(&GridSettings::gridCenter, {terrain->GetLocalPoint(position).x, terrain->GetLocalPoint(position).y});
+        Set(&GridSettings::gridCenter, terrain->Footprint().LocalPoint(position));
     else if (IsFinite(position))
         Transform().SetPosition(position);
 }

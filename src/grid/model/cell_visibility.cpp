@@ -92,7 +92,7 @@ bool GridCells::IsOnMask(int index) const
 
 bool GridCells::IsOnAllowedGround(const Cell& cell) const
 {
-    const bool isOnTerrain = PointInBox({-0.5f, -0.5f, 1, 1}, cell.scaledCenter);
+    const bool isOnTerrain = GridGround::IsInUnitSquare(cell.scaledCenter);
     if (m_settings.cellsMaxSlope < 1 && isOnTerrain &&
         m_settings.cellsMaxSlope < 1.00001f - std::abs(CellGetNormal(cell.index).y))
         return false;

@@ -1,11 +1,7 @@
 // Canvas text whose quads with second coordinates show that part of a sheet instead of a glyph (InlineText).
 #pragma shader EmojiText
-#pragma queue 3000
-#pragma tag RenderType Transparent
+#include "engine/render/shaders/transparent.glsl"
 #pragma value _Color 1 1 1 1
-#pragma value _SrcBlend 5
-#pragma value _DstBlend 10
-#pragma value _ZWrite 0
 #pragma value _Cull 0
 #pragma texture _MainTex
 #pragma texture _EmojiTex

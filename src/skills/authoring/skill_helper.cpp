@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/files/app_folders.h"
 #include "engine/files/file.h"
+#include "engine/files/text_pieces.h"
 #include "skills/authoring/acts/act_kinds.h"
 
 namespace skills {
@@ -82,11 +83,7 @@ std::string SkillHelper::LoadFileText(const std::string& path)
         Log::Error("no file " + path);
         return {};
     }
-    constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
-    std::string text = File::ReadAll(path);
-    if (text.starts_with(byteOrderMark))
-        text.erase(0, byteOrderMark.size());
-    return text;
+    return std::string(WithoutByteOrderMark(File::ReadAll(path)));
 }
 
 void SkillHelper::CreateFile(const std::string& path, std::string_view text)

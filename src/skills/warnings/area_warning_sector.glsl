@@ -1,12 +1,8 @@
 // What both warnings share: a texture times a colour, blended, within a sector of `_Angle` degrees.
-#pragma queue 3000
-#pragma tag RenderType Transparent
+#include "engine/render/shaders/transparent.glsl"
 #pragma texture _MainTex
 #pragma value _Color 1 1 1 1
 #pragma value _Angle 360
-#pragma value _SrcBlend 5
-#pragma value _DstBlend 10
-#pragma value _ZWrite 0
 
 #ifdef VERTEX
 uniform vec4 _MainTex_ST;

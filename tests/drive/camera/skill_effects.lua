@@ -1,7 +1,6 @@
 -- Push, shake and focus, by numbers. Frames last 1/8 s.
 local u = require("units")
-local v = u.v
-local function near(found, expected) assert(math.abs(found - expected) < 1e-3, expected .. " expected, found " .. found) end
+local v, near = u.v, u.close
 local eye = GameObject.New("eye")
 local lens = eye:AddComponent("Camera")
 eye.position, eye.eulerAngles = v(1, 2, 3), v(0, 90, 0)

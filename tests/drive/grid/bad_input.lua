@@ -35,7 +35,7 @@ logs("^VMR: 生成单例Terrain的时候发现了事先存在的VMR", map.Spawn,
 -- Any calls in any order, while things come and go.
 local fuzz = require("fuzz")
 local numbers = { 0, 1, 2, 3, 4, 9, -1, 63, 64, 2 ^ 31 - 1, -2 ^ 31, 1e30, 0 / 0, 0.5 }
-local function number() return numbers[fuzz.random(#numbers)] end
+local function number() return fuzz.pick(numbers) end
 local function point() return fuzz.random(4) > 1 and map.Center(fuzz.random(8) - 1, fuzz.random(8) - 1) or { x = number(), y = number(), z = number() } end
 local minimap = GameObject.New("minimap"):AddComponent("VMRSurfaceUIPlugin")
 local deeds = {
@@ -56,5 +56,5 @@ for name in ("CellInitTerritory CampInitColor NotifyDataIsInit SetTerritoryToCam
         "SetTerritoryWalkable BlinkAllTerritoryExceptCampNeutral SwitchDebugMode SetRegionPartCampInfo"):gmatch("%S+") do
     deeds[#deeds + 1] = function() GameUtil["VMR" .. name](number(), number(), number(), number(), number()) end
 end
-for _ = 1, fuzz.rounds(4000) do deeds[fuzz.random(#deeds)]() end
+for _ = 1, fuzz.rounds(4000) do fuzz.pick(deeds)() end
 for _, entry in ipairs(driver.log()) do assert(entry.kind ~= "Exception", entry.text) end

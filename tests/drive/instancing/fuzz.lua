@@ -3,7 +3,7 @@
 local u, view, fuzz = require("units"), require("flat_view"), require("fuzz")
 driver.resize(32, 32)
 view.lens.orthographic = false
-local function pick(list) return list[fuzz.random(#list)] end
+local pick = fuzz.pick
 local numbers = { 0, 0, 1, 1, 2, -1, 0.5, 7, 1e-30, 1e30, -1e30, 1 / 0, 0 / 0 }
 local function number() return pick(numbers) end
 local function vector() return fuzz.random(3) == 1 and u.v(number(), number(), number()) or u.v(fuzz.random(5) - 3, -1, 0) end

@@ -1,6 +1,6 @@
 -- Timelines for driver scripts, on the assets in tests/drive/acts/resources. Frames last 1/8 s.
 local acts = {}
-require("units")
+local units = require("units")
 
 acts.Kind = { ActorEffect = 1, AnimationQueue = 2, CameraAnimation = 3, Audio = 4, ShaderEffect = 5, ImageEffect = 6,
               ScreenEffect = 7, FlyEffect = 8, Line = 9, AreaWarning = 10, ChangeMaterial = 11, ChangeFace = 12,
@@ -33,11 +33,7 @@ function acts.play(actor, ...)
     return timeline, first
 end
 
-function acts.near(found, expected, tolerance)
-    if not (math.abs(found - expected) <= (tolerance or 1e-3)) then
-        error(("%g expected, found %g"):format(expected, found), 2)
-    end
-end
+acts.near = units.close
 
 function acts.same(found, expected)
     if found ~= expected then error(("%s expected, found %s"):format(tostring(expected), tostring(found)), 2) end

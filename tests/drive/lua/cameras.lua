@@ -13,9 +13,7 @@ cameras.follow:ForcePosition()
 driver.wait()
 units.at(cameras.eye, 6, 1.5, 0)
 
-function cameras.close(found, expected, tolerance)
-    if not (math.abs(found - expected) <= (tolerance or 1e-3)) then error(("%g expected, found %g"):format(expected, found), 2) end
-end
+cameras.close = units.close
 
 -- A shake's record of a class, with these fields.
 function cameras.record(class, fields)

@@ -19,9 +19,7 @@ end
 
 function dramas.load(name) return assert(GameUtil.SyncLoad("models/" .. name .. ".z3kext"), name) end
 
-function dramas.near(found, expected, tolerance)
-    if not (math.abs(found - expected) <= (tolerance or 1e-3)) then error(("%g expected, found %g"):format(expected, found), 2) end
-end
+dramas.near = u.close
 
 function Drama_Init(drama, identity) u.note("init")(identity, drama.name) end
 function Drama_Finish(identity, drama) u.note("finish")(identity, drama.name) end

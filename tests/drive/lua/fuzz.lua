@@ -17,6 +17,8 @@ function fuzz.random(n)
     return state % n + 1
 end
 
+function fuzz.pick(list) return list[fuzz.random(#list)] end
+
 function fuzz.bytes(count)
     local bytes = {}
     for i = 1, count do bytes[i] = string.char(fuzz.random(256) - 1) end
@@ -35,7 +37,7 @@ function fuzz.damaged(bytes)
         elseif fault == 2 then
             bytes = head .. fuzz.bytes(1) .. bytes:sub(place)
         elseif fault == 3 then
-            bytes = head .. counts[fuzz.random(#counts)] .. bytes:sub(place + 4)
+            bytes = head .. fuzz.pick(counts) .. bytes:sub(place + 4)
         else
             bytes = head .. fuzz.bytes(1) .. bytes:sub(place + 1)
         end

@@ -8,9 +8,8 @@ local hostile = {}
 local fuzz = require("fuzz")
 require("units")
 
-local function oneOf(list) return list[fuzz.random(#list)] end
 local odd = { 0, -1, 0 / 0, math.huge, -math.huge, 3e38, -3e38, 1e30, 1e19, 1e-30, 360, 65001 }
-local function number() return fuzz.random(4) == 1 and oneOf(odd) or fuzz.random(24) / 4 end
+local function number() return fuzz.random(4) == 1 and fuzz.pick(odd) or fuzz.random(24) / 4 end
 local function vector() return { x = number(), y = number(), z = number() } end
 
 local function check(transform, calls)
@@ -29,13 +28,13 @@ function hostile.run(rounds, objects, receivers, letters)
     function makers.b() return fuzz.random(2) == 1 end
     function makers.c() return Color.Color(number(), number(), number(), number()) end
     function makers.l() return { vector(), vector() } end
-    function makers.o() return oneOf(objects) end
-    function makers.t() return oneOf(objects).transform end
+    function makers.o() return fuzz.pick(objects) end
+    function makers.t() return fuzz.pick(objects).transform end
     function makers.f() return function() call() end end
 
     local depth, succeeded = 0, {}
     function call()
-        local entry = oneOf(receivers)
+        local entry = fuzz.pick(receivers)
         local receiver, text = type(entry[1]) == "function" and entry[1]() or entry[1], entry[1 + fuzz.random(#entry - 1)]
         local name, isField, signature = text:match("^([%w_]+)(=?) ?(%a*)$")
         local arguments = {}

@@ -33,9 +33,7 @@ function trials.block(x, y, z, width, height, depth, roll)
 end
 function trials.floor() return trials.block(0, -0.5, 0, 200, 1, 200) end
 
-function trials.near(found, wanted, tolerance)
-    if not (math.abs(found - wanted) <= (tolerance or 1e-3)) then error(wanted .. " expected, found " .. found, 2) end
-end
+trials.near = require("units").close
 
 -- The texts that were logged since the last call and match the pattern.
 function trials.log(pattern)

@@ -29,6 +29,13 @@ function units.collider(object, number, radius, camp)
     return collider
 end
 
+-- Checks a number; `near` checks a vector.
+function units.close(found, expected, tolerance)
+    if not (math.abs(found - expected) <= (tolerance or 1e-3)) then
+        error(("%g expected, found %g"):format(expected, found), 2)
+    end
+end
+
 local function check(p, x, y, z, tolerance)
     tolerance = tolerance or 1e-3
     if not (math.abs(p.x - x) <= tolerance and math.abs(p.y - y) <= tolerance and math.abs(p.z - z) <= tolerance) then

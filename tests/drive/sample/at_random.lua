@@ -3,11 +3,9 @@
 --! options --lua @SAMPLE@/packages/lua --size 480x270
 --! timeout 7200
 local fuzz, peer = require("fuzz"), require("peer")
-local random = fuzz.random
+local random, pick = fuzz.random, fuzz.pick
 local frames = fuzz.rounds(1200)
 driver.step(0.1)
-
-local function pick(list) return list[random(#list)] end
 
 local function wait(count)
     driver.wait(count)

@@ -1,5 +1,6 @@
 -- The greeting's link answers; what is typed is shown in the list and in the bubble, and none of it moves the host.
 --! options --lua @SAMPLE@/packages/lua
+local hud = dofile(os.getenv("DRIVE") .. "/sample/lua/hud.lua")
 local units = require("units")
 driver.resize(1280, 720)
 driver.wait(function() return Scene.Find("walker") end)
@@ -8,26 +9,17 @@ driver.log()
 local host, list = Scene.Find("walker"), Scene.Find("chat"):FindChild("lines")
 local start = host.position
 
-local function tap(object)
-    for _, phase in ipairs({ "began", "ended" }) do
-        driver.touch(1, phase, 640 + object.position.x * 360, 360 + object.position.y * 360)
-        driver.wait()
-    end
-end
 local function lastLine() return list.transform:GetChild(list.transform.childCount - 1):GetComponent("KGUIHTML") end
 local function say(text)
-    tap(Scene.Find("chat"):FindChild("input"))
+    hud.tapWidget(Scene.Find("chat"):FindChild("input"))
     driver.key("w", true)
     driver.text(text)
     driver.wait(5)
     driver.key("w", false)
-    driver.key("Return", true)
-    driver.wait()
-    driver.key("Return", false)
-    driver.wait(3)
+    hud.press("Return", 3)
 end
 
-tap(list:FindChild("item link"))
+hud.tapWidget(list:FindChild("item link"))
 assert(lastLine().html:find("never&nbsp;cools"), lastLine().html)
 
 say("[ff0000]<b>[0] [item 2]")

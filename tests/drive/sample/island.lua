@@ -1,5 +1,6 @@
 -- The sample's island: ground, shore, plants, crowd, pond, roofs, rain and evening, as a player meets them.
 --! options --lua @SAMPLE@/packages/lua --size 320x180
+local hud = dofile(os.getenv("DRIVE") .. "/sample/lua/hud.lua")
 local V = _Vector3Ctor_
 driver.wait(function() return Scene.Find("walker") and Scene.Find("flag") end)
 driver.step(0.1)
@@ -9,12 +10,7 @@ local host, view, follow = Scene.Find("walker"), Scene.FindWithTag("MainCamera")
 local ground = Scene.Find("ground")
 local function height(x, z) return ground.position.y + ground:GetComponent("Terrain"):SampleHeight(V(x, 0, z)) end
 
-local function press(key)
-    driver.key(key, true)
-    driver.wait()
-    driver.key(key, false)
-    driver.wait(20)
-end
+local function press(key) hud.press(key, 20) end
 local function stand(x, z, yaw, pitch)
     host.position = V(x, height(x, z), z)
     follow.targetYaw, follow.targetPitch = yaw, pitch

@@ -1,5 +1,6 @@
 -- The sample's image effects: the looks of the key L, a dash, low health, the cave's mood and the menu's glass.
 --! options --lua @SAMPLE@/packages/lua --size 320x180
+local hud = dofile(os.getenv("DRIVE") .. "/sample/lua/hud.lua")
 driver.wait(function() return Scene.Find("walker") end)
 driver.wait(30)
 driver.log()
@@ -11,12 +12,7 @@ for _, name in ipairs({ "walker", "horse", "horseman" }) do
     assert(figure and figure.layer == LayerMask.NameToLayer("Player"), name)
 end
 
-local function press(key)
-    driver.key(key, true)
-    driver.wait()
-    driver.key(key, false)
-    driver.wait(3)
-end
+local function press(key) hud.press(key, 3) end
 
 for _, name in ipairs({ "Depth of field", "Depth fog", "Caustics", "Wiggle", "Death" }) do
     press("l")
@@ -51,7 +47,7 @@ driver.wait(20)
 assert(not view:GetComponent("Vignette").enabled)
 assert(view:GetComponent("TessaryColorEffect").LutTexture == Scene.Find("cave mood"):GetComponent("TessaryColorVolume").LutTexture)
 
-dofile(os.getenv("DRIVE") .. "/sample/lua/hud.lua").tap("menu button")
+hud.tap("menu button")
 local glass = Scene.Find("glass"):GetComponent("RawImage")
 assert(glass.texture and glass.uvRect.x > 0.5 and not Scene.Find("glass camera"):GetComponent("Camera").enabled)
 for _, line in ipairs(driver.log()) do assert(line.kind == "Message", line.text) end

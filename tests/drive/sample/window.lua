@@ -118,4 +118,4 @@ showsOnly("settings")
 assert(not Scene.Find("bag"))
 
 assert(GameUtil.Distance(host.object.position, start) == 0)
-for _, line in ipairs(driver.log()) do assert(line.kind ~= LogKind.Error and line.kind ~= LogKind.Exception, line.text) end
+for _, line in ipairs(driver.log()) do assert(line.kind ~= "Error" and line.kind ~= "Exception", line.text) end

@@ -4,15 +4,7 @@
 local u, panels, touchables = require("units"), require("panels"), require("touchables")
 local root, bag = panels.panel("sheet"), touchables.panel("bag")
 local a, b = GameObject.New("a"), GameObject.New("b")
--- An object whose component has these fields from its creation on.
-local function authored(class, fields, object)
-    object = object or GameObject.New(class)
-    object:SetActive(false)
-    local component = object:AddComponent(class)
-    for name, value in pairs(fields) do component[name] = value end
-    object:SetActive(true)
-    return component, object
-end
+local authored = require("trials").authored
 
 local _, shop = authored("UIEvaluation", {})
 driver.wait()

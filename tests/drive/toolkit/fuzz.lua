@@ -1,7 +1,7 @@
 -- Random fingers and hostile values on every kind of control, with handlers that destroy, hide and restart things:
 -- errors are fine, but the client lives, and no place stops being a number.
 local t, fuzz = require("touchables"), require("fuzz")
-local function pick(list) return list[fuzz.random(#list)] end
+local pick = fuzz.pick
 
 local members = {
     UIScrollView = "movement contentPivot momentumAmount scrollWheelFactor verticalScrollBar horizontalScrollBar "

@@ -1,5 +1,5 @@
 -- Warnings and their tweens, given odd values.
-local hostile, u = require("hostile"), require("units")
+local hostile = require("hostile")
 require("flat_view").fromAbove()
 GameObject.CreatePrimitive(Primitive.Plane)
 local function new(name) return GameUtil.SyncLoad("arts/" .. name .. ".prefab.z3kext"):Instantiate() end

@@ -1,6 +1,7 @@
 -- The button that opens the bag. The bag is a panel of the toolkit, which the world's touches don't know of: an
 -- invisible graphic of the canvas covers it.
 local Bag = require("panels.bag")
+local panel = require("panel")
 
 local BagButton = {}
 
@@ -22,12 +23,8 @@ function BagButton:onClick(name)
     if name == "bag button" then self:SetOpen(not self.isOpen) end
 end
 
--- Each system fits its units to the screen in its own way; their cameras show the same part of the world.
 function BagButton:tick()
-    if not self.isOpen then return end
-    local scale = GUIRoot.GetUIRootObj().transform.localScale.x / GUIRoot.GetQGUIRootObj().transform.localScale.x
-    self.cover.transform.localScale = _Vector3Ctor_(scale, scale, 1)
-    self.cover.position = self.bag.object.position
+    if self.isOpen then panel.Cover(self.cover, self.bag.object) end
 end
 
 return BagButton

@@ -65,8 +65,8 @@ function chat.Start()
 
     local canvas = GUIRoot.GetQGUIRootObj()
     -- The world's touches know nothing of the toolkit: an invisible graphic of the canvas covers the window.
-    cover = panel.Template("chat_cover"):InstantiateWithParent(canvas.transform).transform
-    cover.siblingIndex = 0
+    cover = panel.Template("chat_cover"):InstantiateWithParent(canvas.transform)
+    cover.transform.siblingIndex = 0
     bubble = panel.Template("bubble"):InstantiateWithParent(canvas.transform):GetComponent("RectTransform")
     bubble.transform.siblingIndex = 0
     words = panel.Find(bubble.gameObject, "words", "InlineText")
@@ -85,12 +85,6 @@ local function placeWindow()
     stackLines()
 end
 
--- Each system fits its units to the screen in its own way; their cameras show the same part of the world.
-local function placeCover()
-    local scale = GUIRoot.GetUIRootObj().transform.localScale.x / GUIRoot.GetQGUIRootObj().transform.localScale.x
-    cover.localScale, cover.position = V(scale, scale, 1), window.position
-end
-
 -- Returns whether the host's head is in front of the camera.
 local function placeBubble()
     local camera = GameUtil.GetMainCamera().camera
@@ -105,7 +99,7 @@ end
 function chat.LateTick(dt)
     local isResized = Screen.width ~= screenWidth or Screen.height ~= screenHeight
     if isResized and window.activeInHierarchy then placeWindow() end
-    placeCover()
+    panel.Cover(cover, window)
     joystick.enabled = not panel.IsTyping()
     if bubbleTime > 0 then
         bubbleTime = bubbleTime - dt

@@ -1,9 +1,7 @@
 // Fog over the finished picture: by distance and height in pass 0, by distance in 1, by height in 2. As with the scene's
 // own fog, the sky stays clear.
 #pragma shader Lumen Crest/DepthFog
-#pragma pass
-#pragma pass
-#pragma pass
+#pragma passes 3
 #define OWN_VERTEX
 #include "engine/render/image/blit.glsl"
 #include "engine/render/image/depth.glsl"

@@ -12,24 +12,9 @@
 #pragma texture _LowRez
 #pragma texture _FgOverlap
 #pragma pass _AlphaOnly 1
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
+#pragma passes 12
 #pragma pass _AlphaOnly 1
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
+#pragma passes 5
 #include "engine/render/image/blit.glsl"
 #include "engine/render/image/blur.glsl"
 #include "engine/render/image/depth.glsl"

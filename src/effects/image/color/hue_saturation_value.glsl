@@ -1,9 +1,7 @@
 // A triple adds x to the hue, and multiplies saturation and value by 1 + y and 1 + z. Pass 0 applies `_Master`; pass 1
 // also each range's triple, on its hues; pass 2 is grey.
 #pragma shader Hidden/Tintwise/Hue Saturation Value
-#pragma pass
-#pragma pass
-#pragma pass
+#pragma passes 3
 #include "engine/render/image/blit.glsl"
 #include "effects/image/color/hsv.glsl"
 

@@ -2,11 +2,7 @@
 // `_Bloom12`, with `_ColorMix` mixed in by x. Pass 0 only shrinks.
 #pragma shader Lumen Crest/MobileBloom
 #pragma texture _Bloom12
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
+#pragma passes 5
 #include "engine/render/image/blit.glsl"
 #include "engine/render/image/blur.glsl"
 #include "engine/render/image/bright.glsl"

@@ -7,42 +7,7 @@
 #pragma texture _RgbBlendCacheTex
 #pragma texture _MaskTex
 #pragma texture _DepthCurveLut
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
+#pragma passes 36
 #include "engine/render/image/blit.glsl"
 #include "engine/render/image/depth.glsl"
 #include "engine/render/image/lookup.glsl"

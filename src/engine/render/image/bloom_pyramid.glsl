@@ -2,10 +2,7 @@
 #pragma keywords HIGH_QUALITY
 #pragma texture _AutoExposureTex
 #pragma texture _BloomTex
-#pragma pass
-#pragma pass
-#pragma pass
-#pragma pass
+#pragma passes 4
 #include "engine/render/image/blit.glsl"
 #include "engine/render/image/blur.glsl"
 #include "engine/render/image/bright.glsl"

@@ -1,10 +1,6 @@
 // A texture times the vertex colour, blended by its alpha, without light or fog: the body of "Sprites/Default" and
 // "Custom/SFX/AlphaBlend".
-#pragma queue 3000
-#pragma tag RenderType Transparent
-#pragma value _SrcBlend 5
-#pragma value _DstBlend 10
-#pragma value _ZWrite 0
+#include "engine/render/shaders/transparent.glsl"
 #pragma value _Color 1 1 1 1
 #pragma value _DepthBias 0
 #pragma texture _MainTex

@@ -52,6 +52,10 @@ bool Declare(ShaderSource& source, std::istringstream& words)
         source.defaults.SetTextureScale(name, {1, 1});
         return true;
     }
+    if (std::uint16_t count = 0; kind == "passes" && words >> count) {
+        source.passes.resize(source.passes.size() + count);
+        return true;
+    }
     if (kind == "pass") {
         ShaderValues& fixed = source.passes.emplace_back();
         for (float number = 0; words >> name; fixed.SetFloat(name, number)) {

@@ -18,6 +18,7 @@
 //     #pragma texture _MainTex           white until a material sets it; `_MainTex_ST` is its scale and offset
 //     #pragma pass _Cull 1 _ZWrite 0     declares the next pass, from 0, with values that hold whatever the material
 //     #pragma pass                       says. Renderers draw all passes in order. Without any there is one
+//     #pragma passes 4                   so many further passes without such values
 //     #pragma geometry                   it has a third stage, GEOMETRY, and is GLSL ES 3.20: see HasGeometryStage
 //     #include "effects/noise.glsl"      by its path below src/; its #pragma lines count too
 //

@@ -1,6 +1,5 @@
 #include "engine/toolkit/widgets/ui_panel.h"
 
-#include "engine/device/screen.h"
 #include "engine/toolkit/widgets/toolkit_update.h"
 #include "engine/toolkit/widgets/ui_root.h"
 #include "engine/toolkit/widgets/ui_tools.h"
@@ -113,10 +112,7 @@ Box2 UIPanel::ScreenBox() const
 {
     if (const Camera* camera = UIViewer::CameraOf(Object().Layer()))
         return BoxAround(UIViewer::PictureCorners(*camera, Transform().Position()), Transform().WorldToLocal());
-    const UIRoot* root = UIRoot::Above(Object());
-    const Vector2 half = Vector2{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())} *
-                         (root ? root->PixelSizeAdjustment() : 1) / 2;
-    return {-half, half};
+    return UIRoot::ScreenAroundZero(Object());
 }
 
 Box2 UIPanel::LocalBox()

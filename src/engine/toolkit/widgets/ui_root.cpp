@@ -19,6 +19,14 @@ UIRoot* UIRoot::Above(const GameObject& object)
     return static_cast<UIRoot*>(object.GetInParents(ClassOf<UIRoot>(), true));
 }
 
+Box2 UIRoot::ScreenAroundZero(const GameObject& object)
+{
+    const UIRoot* root = Above(object);
+    const Vector2 half = Vector2{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())} *
+                         (root ? root->PixelSizeAdjustment() : 1) / 2;
+    return {-half, half};
+}
+
 EventList<>& UIRoot::ScreenResized()
 {
     static auto& handlers = *new EventList<>;

@@ -16,6 +16,8 @@ public:
 
     /// The nearest one on the object or above it; null when there is none.
     static UIRoot* Above(const GameObject& object);
+    /// The screen with its middle at zero, in the units of the root above the object; in pixels without one.
+    static Box2 ScreenAroundZero(const GameObject& object);
     /// Called once after the screen got another size: roots have their new scale, anchors are applied.
     static EventList<>& ScreenResized();
 

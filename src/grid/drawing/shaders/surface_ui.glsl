@@ -1,11 +1,7 @@
 // A territory on a canvas: one colour, flat, on both sides.
 #pragma shader Velmorant/Surface UI
-#pragma queue 3000
-#pragma tag RenderType Transparent
+#include "engine/render/shaders/transparent.glsl"
 #pragma value _Color 1 1 1 1
-#pragma value _SrcBlend 5
-#pragma value _DstBlend 10
-#pragma value _ZWrite 0
 #pragma value _Cull 0
 
 #ifdef VERTEX

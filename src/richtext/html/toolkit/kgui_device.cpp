@@ -101,8 +101,8 @@ void JoinLinkLabels(HtmlLink& link, ui::UIButtonColorExt& added)
 template <class T>
 T* ComponentOf(const AssetRef<Asset>& asset)
 {
-    const auto* stored = dynamic_cast<Template*>(asset.Get());
-    return stored && stored->Root() ? stored->Root()->Get<T>() : nullptr;
+    const GameObject* root = Template::RootOf(asset);
+    return root ? root->Get<T>() : nullptr;
 }
 
 /// Null, which draws as the built-in font, when there is none.

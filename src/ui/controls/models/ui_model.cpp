@@ -1,9 +1,9 @@
 #include "ui/controls/models/ui_model.h"
 
 #include "engine/core/scene/layers.h"
+#include "engine/core/scene/subtree.h"
 #include "engine/toolkit/events/ui_camera.h"
 #include "engine/toolkit/widgets/ui_panel.h"
-#include "script/engine/scene_search.h"
 
 namespace ui {
 
@@ -196,7 +196,7 @@ int UIParticleData::SetRenderQueue(int start)
 void UIParticleData::SetLayer(int layer)
 {
     if (mGameObject)
-        script::SetLayer(*mGameObject, layer, true);
+        SetLayerOfTree(*mGameObject, layer, true);
 }
 
 void UIParticleData::SetActive(bool active)

@@ -1,7 +1,6 @@
 #include "ui/controls/toolkit/snaps.h"
 
 #include "engine/animation/animation.h"
-#include "engine/device/screen.h"
 #include "engine/toolkit/widgets/ui_panel.h"
 #include "engine/toolkit/widgets/ui_root.h"
 #include "engine/toolkit/widgets/ui_tools.h"
@@ -13,15 +12,6 @@ namespace {
 Box2 Flat(const Bounds& bounds)
 {
     return {{bounds.Min().x, bounds.Min().y}, {bounds.Max().x, bounds.Max().y}};
-}
-
-/// In the units of the object's root. Unlike a panel's own box it moves with the panel, which may still be sliding in.
-Box2 ScreenAroundZero(const GameObject& object)
-{
-    const UIRoot* root = UIRoot::Above(object);
-    const Vector2 half =
-        Vector2{float(Screen::Width()), float(Screen::Height())} * (root ? root->PixelSizeAdjustment() : 1) / 2;
-    return {-half, half};
 }
 
 /// A finite point of the world may be none below a parent of a tiny scale.
@@ -92,9 +82,11 @@ std::optional<ContainerFollower::ContainerRect> ContainerFollower::FindContainer
             bounds.Grow(inParent(corner));
         return ContainerRect{Flat(bounds), parent};
     }
-    if (auto* panel = container->Get<UIPanel>())
-        return ContainerRect{panel->HasClipping() ? panel->LocalBox() : ScreenAroundZero(Object()),
-                             &panel->Transform()};
+    if (auto* panel = container->Get<UIPanel>()) {
+        // Unlike the panel's own box, that screen moves with the panel, which may still be sliding in.
+        const Box2 box = panel->HasClipping() ? panel->LocalBox() : UIRoot::ScreenAroundZero(Object());
+        return ContainerRect{box, &panel->Transform()};
+    }
     return ContainerRect{Flat(UITools::CalculateRelativeWidgetBounds(parent, container->Transform())), parent};
 }
 

@@ -65,7 +65,7 @@ std::optional<Vector3> FollowTarget::Sight(float& depth) const
         return std::nullopt;
     const Vector3 position = target->Position();
     const Vector3 way = position - m_shared.eye;
-    if (m_shared.cullDistance > 0 && Dot(way, way) > m_shared.cullDistance * m_shared.cullDistance)
+    if (m_shared.cullDistance > 0 && way.SquaredLength() > m_shared.cullDistance * m_shared.cullDistance)
         return std::nullopt;
 
     const Vector3 seen = m_shared.cameraMatrix.TransformPoint(position + offset);

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/toolkit/widgets/ui_tools.h"
+#include "script/engine/scene_search.h"
 #include "ui/routing/gui_root.h"
 
 namespace ui {
@@ -152,12 +153,8 @@ void QGUIPateTextComponent::Describe(ClassRecord<QGUIPateTextComponent>& c)
 void QGUIPateTextComponent::Created()
 {
     const engine::Transform* model = Transform().Child(0);
-    if (!model)
-        return;
-    for (engine::Transform* part : model->Object().GetAllInChildren<engine::Transform>(true)) {
-        if (!hurt_point && part != model && part->Object().Name() == "hurt_point")
-            hurt_point = part;
-    }
+    if (GameObject* found = model ? script::FindChildDirect(model->Object(), "hurt_point", true) : nullptr)
+        hurt_point = &found->Transform();
 }
 
 void QGUIPateTextComponent::SetHudTextString3(std::string_view text, std::string_view fontName, int fontSize,

@@ -14,8 +14,7 @@ template <class F>
 void LoadTextAssetSource(const std::string& name, const std::string& path, F onLoaded)
 {
     resources::ResourceManager::AsyncLoadResourceAndCleanUp(path, false, false, [=](const AssetRef<Asset>& asset) {
-        const GameObject* source =
-            asset && asset->Class().IsA(ClassOf<Template>()) ? static_cast<Template&>(*asset).Root() : nullptr;
+        const GameObject* source = Template::RootOf(asset);
         source ? onLoaded(*source) : Log::Warning("Failed to load Font " + name);
     });
 }

@@ -27,8 +27,7 @@ LabelTextStatics& LabelTexts()
 
 void RegisterToolkitFont(const std::string& fontName, const std::string& prefabPath, const AssetRef<Asset>& asset)
 {
-    const GameObject* source =
-        asset && asset->Class().IsA(ClassOf<Template>()) ? static_cast<Template&>(*asset).Root() : nullptr;
+    const GameObject* source = Template::RootOf(asset);
     if (!source)
         return Log::Warning("Failed to load Font " + fontName);
     Handle<GameObject>& root = LabelTexts().FontsRoot;

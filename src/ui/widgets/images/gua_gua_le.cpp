@@ -11,7 +11,7 @@ namespace {
 
 bool HasUvLength(Vector2 v)
 {
-    return v.x * v.x + v.y * v.y >= 1e-10f;
+    return v.SquaredLength() >= 1e-10f;
 }
 
 }   // namespace

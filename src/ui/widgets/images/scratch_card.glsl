@@ -1,10 +1,6 @@
 // The picture `_MainTex` under the cover `_CoverTex` times `_CoverColor`, which shows by the alpha of `_Blend_Texture`.
 #pragma shader Custom/GuaGuaLe/Mask_GuaGuaLe
-#pragma queue 3000
-#pragma tag RenderType Transparent
-#pragma value _SrcBlend 5
-#pragma value _DstBlend 10
-#pragma value _ZWrite 0
+#include "engine/render/shaders/transparent.glsl"
 #pragma value _CoverColor 0.75 0.75 0.75 1
 #pragma texture _MainTex
 #pragma texture _CoverTex

@@ -1,9 +1,7 @@
 // Pass 0 shrinks; 1 blurs upwards and 2 across, in steps of `_DownSampleValue` pixels.
 #pragma shader AAA_Q7/UI/q7_ui_gaussian_blur
 #pragma value _DownSampleValue 1
-#pragma pass
-#pragma pass
-#pragma pass
+#pragma passes 3
 #include "engine/render/image/blit.glsl"
 #include "engine/render/image/blur.glsl"
 

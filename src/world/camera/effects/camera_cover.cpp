@@ -1,6 +1,7 @@
 #include "world/camera/effects/camera_cover.h"
 
 #include "engine/core/frame.h"
+#include "engine/core/scene/subtree.h"
 #include "engine/input/input.h"
 #include "engine/render/shaders/surface_mode.h"
 #include "world/camera/main_camera.h"
@@ -92,10 +93,8 @@ void CameraCoverOutline::Describe(ClassRecord<CameraCoverOutline>& c)
 
 void CameraCoverOutline::Start()
 {
-    if (const GameObject* parent = Object().Parent()) {
-        const std::vector<Renderer*> renderers = parent->GetAllInChildren<Renderer>();
-        renderArray.assign(renderers.begin(), renderers.end());
-    }
+    if (const GameObject* parent = Object().Parent())
+        renderArray = HandlesBelow<Renderer>(*parent, false);
 }
 
 void CameraCoverOutline::Update(float dt)

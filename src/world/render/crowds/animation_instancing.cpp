@@ -79,10 +79,10 @@ void AnimationInstancing::Destroyed()
 void AnimationInstancing::CalcBoundingSphere()
 {
     std::vector<Bounds> boxes;
-    for (const CrowdLodInfo& finest : std::span(lodInfo).first(lodInfo.empty() ? 0 : 1)) {
-        for (const CrowdMeshRendererInfo& info : finest.meshRenderer)
+    if (!lodInfo.empty()) {
+        for (const CrowdMeshRendererInfo& info : lodInfo.front().meshRenderer)
             boxes.push_back(info.bounds);
-        for (const SkinnedMeshRendererInfo& info : finest.skinnedMeshRenderer)
+        for (const SkinnedMeshRendererInfo& info : lodInfo.front().skinnedMeshRenderer)
             boxes.push_back(info.bounds);
     }
     m_radius = m_initRadius = RadiusAround(boxes);
@@ -246,8 +246,8 @@ Matrix AnimationInstancing::BindPoseOf(int row) const
 {
     std::vector<Matrix> poses;
     auto append = [&](const std::vector<Matrix>& more) { poses.insert(poses.end(), more.begin(), more.end()); };
-    for (const CrowdLodInfo& finest : std::span(lodInfo).first(lodInfo.empty() ? 0 : 1)) {
-        for (const SkinnedMeshRendererInfo& info : finest.skinnedMeshRenderer) {
+    if (!lodInfo.empty()) {
+        for (const SkinnedMeshRendererInfo& info : lodInfo.front().skinnedMeshRenderer) {
             if (info.sharedMesh)
                 append(info.sharedMesh->BindPoses());
         }

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 #include <stdexcept>
 
 namespace world {
@@ -17,15 +16,6 @@ constexpr std::uint8_t Color32::*Channels[] = {&Color32::r, &Color32::g, &Color3
 int RoundWithin(float value, int most)
 {
     return value > 0 ? static_cast<int>(std::min<float>(std::nearbyint(value), most)) : 0;
-}
-
-/// Takes the text up to the separator off `rest`, which is none after the last piece.
-std::string_view NextPiece(std::optional<std::string_view>& rest, char separator)
-{
-    const std::string_view all = *rest;
-    const std::size_t end = all.find(separator);
-    rest = end != all.npos ? std::optional(all.substr(end + 1)) : std::nullopt;
-    return all.substr(0, end);
 }
 
 std::uint8_t ParseChannel(std::string_view part, int line)
@@ -130,18 +120,18 @@ std::string FogGrid::ToText() const
 
 void FogGrid::Parse(std::string_view text)
 {
-    std::optional lines = text;
+    const std::vector<std::string_view> lines = SplitText(text, '\n');
     for (int i = 0; i < mTextureSizeSqr; ++i) {
-        if (!lines) {
+        if (i == std::ssize(lines)) {
             throw std::invalid_argument("fog of war: " + std::to_string(mTextureSizeSqr) + " lines expected, found " +
                                         std::to_string(i));
         }
-        std::optional parts = NextPiece(lines, '\n');
-        if (std::ranges::count(*parts, ',') < 3)
+        const std::vector<std::string_view> parts = SplitText(lines[i], ',');
+        if (parts.size() < std::size(Channels))
             return;
         Color32 texel;
-        for (auto channel : Channels)
-            texel.*channel = ParseChannel(NextPiece(parts, ','), i + 1);
+        for (std::size_t k = 0; k < std::size(Channels); ++k)
+            texel.*Channels[k] = ParseChannel(parts[k], i + 1);
         mBuffer1[i] = texel;
     }
 }

@@ -1,6 +1,5 @@
 #include "world/render/instancing/trees.h"
 
-#include "engine/animation/playback.h"
 #include "engine/core/log.h"
 #include "engine/maths/limits.h"
 #include "engine/terrain/terrain.h"

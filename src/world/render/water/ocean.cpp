@@ -3,6 +3,7 @@
 #include "world/render/water/ocean.h"
 
 #include "engine/core/scene/game_object.h"
+#include "engine/maths/limits.h"
 
 #include <limits>
 
@@ -19,7 +20,7 @@ float NotNegative(float value)
 }
 float AsAngle(float degrees)
 {
-    return std::min(NotNegative(degrees), 360.f);
+    return Within(degrees, 0, 360);
 }
 float AsLength(float length)
 {

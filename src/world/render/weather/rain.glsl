@@ -1,12 +1,8 @@
 // Upright streaks that face the camera, `_Size` wide and long. A drop is a quad whose four vertices all lie at its middle;
 // their texture coordinates, 0 or 1, say which corner each is.
 #pragma shader Rain
-#pragma queue 3000
-#pragma tag RenderType Transparent
+#include "engine/render/shaders/transparent.glsl"
 #pragma keywords FOG
-#pragma value _SrcBlend 5
-#pragma value _DstBlend 10
-#pragma value _ZWrite 0
 #pragma value _Cull 0
 #pragma value _Color 0.8 0.85 0.95 0.5
 #pragma value _Size 0.04 0.9

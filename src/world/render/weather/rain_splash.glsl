@@ -1,12 +1,8 @@
 // Level rings that grow to the width `_Size` and fade, `_Rate` times a second; each starts at a time of its own. The mesh
 // is laid out as for "Rain".
 #pragma shader RainSplash
-#pragma queue 3000
-#pragma tag RenderType Transparent
+#include "engine/render/shaders/transparent.glsl"
 #pragma keywords FOG
-#pragma value _SrcBlend 5
-#pragma value _DstBlend 10
-#pragma value _ZWrite 0
 #pragma value _Cull 0
 #pragma value _Color 0.85 0.9 1 0.6
 #pragma value _Size 0.4

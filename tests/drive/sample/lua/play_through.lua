@@ -1,24 +1,10 @@
 -- Plays the sample for whole.lua as a person would: with fingers and keys, out of its packages, against its servers.
 local hud = dofile(os.getenv("DRIVE") .. "/sample/lua/hud.lua")
+local press, tapWidget = hud.press, hud.tapWidget
 local peer, sdk = require("peer"), require("sdk")
 local port, server = peer.start("--echo 0")
 
 local function waitFor(condition) driver.wait(condition, 60) end
-local function press(key)
-    driver.key(key, true)
-    driver.wait()
-    driver.key(key, false)
-    driver.wait()
-end
-local function tap(x, y)
-    for _, phase in ipairs({ "began", "ended" }) do
-        driver.touch(1, phase, x, y)
-        driver.wait()
-    end
-end
-local function tapWidget(object)
-    tap((Screen.width + object.position.x * Screen.height) / 2, (1 + object.position.y) * Screen.height / 2)
-end
 local function loudness(frames)
     driver.sound()
     driver.wait(frames)
@@ -120,7 +106,7 @@ chapter("the territory map", function()
     driver.wait(10)
     local function redness() return (function(r, g) return r - g end)(driver.pixel(385, 45)) end
     local before = redness()
-    tap(370, 50)
+    hud.tapAt(370, 50)
     driver.wait(100)
     assert(redness() > before + 30)
     press("k")
