@@ -98,14 +98,15 @@ for _, line in ipairs(driver.gizmos()) do
 end
 assert(ways == 1)
 
--- Mistakes of the designer.
-for text, make in pairs({
-    ["Drama can't have Event too:bad"] = function(bad) bad.gameObject:AddComponent("CGLuaEventCustomer") end,
-    ["Could't not find WEventMove Component"] = function(bad) d.event(bad, "e", "CGLuaEventMove") end,
-    ["not set EventScale id,e"] = function(bad) d.event(bad, "e", "CGLuaEventScale") end,
-    ["path is null:e"] = function(bad) d.event(bad, "e", "WEventMove") end,
-    ["no eventObj"] = function(bad) d.event(bad, "e", "WEventPlayOther") end,
+-- Mistakes of the designer. In this order: the first one's drama reports its end a little later.
+for _, case in ipairs({
+    { "Drama can't have Event too:bad", function(bad) bad.gameObject:AddComponent("CGLuaEventCustomer") end },
+    { "Could't not find WEventMove Component", function(bad) d.event(bad, "e", "CGLuaEventMove") end },
+    { "not set EventScale id,e", function(bad) d.event(bad, "e", "CGLuaEventScale") end },
+    { "path is null:e", function(bad) d.event(bad, "e", "WEventMove") end },
+    { "no eventObj", function(bad) d.event(bad, "e", "WEventPlayOther") end },
 }) do
+    local text, make = unpack(case)
     make(d.new("bad"))
     driver.wait(2)
     u.logged(text)
