@@ -45,6 +45,11 @@ void Flashes()
         TweenShaderEffect::Begin(&body->Object(), 1, 0.1f, 9, 3, {1, 0, 0}, 2, {1, 1, 1});
     RunFrame();
     bench::ReportAllocations("allocations in a frame of 200 flashing characters", RunFrame);
+    MaterialLoan frost;
+    for (Renderer* body : bodies)
+        frost.Wear(*body, 0, Make<Material>(Shader::Find("Lumen Crest/Character")));
+    bench::ReportAllocations("the same while they wear another material", RunFrame);
+    frost.End();
     for (int i = 0; i < 10; ++i)
         RunFrame();
     for (Renderer* body : bodies)

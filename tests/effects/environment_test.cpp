@@ -76,8 +76,34 @@ TEST_F(Environment, TheSkyHasItsFiveColoursItsSunAndItsMoon)
 
     env->useAtmosphericScattering = false;
     Apply();
-    EXPECT_THAT(Shader::Globals().Keywords(), testing::UnorderedElementsAre("ENABLE_CUSTOMLIGHT", "IS_PLAYING"));
+    for (const char* off : {"ENABLE_ATMOSPHERICSCATTERING", "ENABLE_USESUN", "ENABLE_USEMOON"})
+        EXPECT_FALSE(Shader::Globals().IsKeywordEnabled(off)) << off;
+    EXPECT_TRUE(Shader::Globals().IsKeywordEnabled("ENABLE_CUSTOMLIGHT"));
     EXPECT_TRUE(Shows(160, 90, 115, 158, 209)) << "the scene's sky colour";
+}
+
+TEST_F(Environment, OfSeveralTheNewestShowsWhicheverEnds)
+{
+    auto add = [](float fogEnd) {
+        auto& other = GameObject::Create("environment").Add<QXV2Env>();
+        other.SetEnabled(false);
+        other.fogEndDistance = fogEnd;
+        other.SetEnabled(true);
+        return &other.Object();
+    };
+    auto fogEnd = [] {
+        const ShaderValues& globals = Shader::Globals();
+        return globals.IsKeywordEnabled("ENABLE_USEFOG") ? globals.GetFloat("_fogEndDistance") : 0;
+    };
+    GameObject* map = add(50);
+    DestroyNow(&env->Object());
+    EXPECT_EQ(fogEnd(), 50) << "the old map ends after the new one has begun";
+    GameObject* preview = add(9);
+    EXPECT_EQ(fogEnd(), 9);
+    DestroyNow(preview);
+    EXPECT_EQ(fogEnd(), 50);
+    DestroyNow(map);
+    EXPECT_EQ(fogEnd(), 0);
 }
 
 TEST_F(Environment, CloudsTurnAndDrift)

@@ -192,6 +192,32 @@ TEST_F(Materials, ClipEffectsStackReplaceEachOtherAndRestore)
     EXPECT_THAT(Course(cloak, "_Roughness", 7), ElementsAre(1, 2, 3, 4, 5, 6, 0.5f));
 }
 
+TEST_F(Materials, FlashesAndClipEffectsEndApart)
+{
+    Renderer& body = AddFigure();
+    auto& player = GameObject::Create("player", &body.Object()).Add<MaterialFxPlayer>();
+    MaterialFxV2* slow = Roughening("slow", 0.8f, 8);
+    Flash(body, 1, 0, 0.25f, 3);
+    player.Play(slow);   // gathers what the flash has changed
+    EXPECT_THAT(Course(body, "_Hit", 3), ElementsAre(3, 1, 1));
+    TweenShaderEffect::Begin(&body.Object(), 1, 0, 99, 0.25f);
+    body.OwnMaterial()->SetFloat("_Tile", 2);
+    Wait(9);
+    EXPECT_FALSE(player.IsEnabled());
+    EXPECT_THAT(Course(body, "_Hit", 1), ElementsAre(1));
+    EXPECT_THAT(Course(body, "_Alphabias", 1), ElementsAre(0.25f));
+    EXPECT_THAT(Course(body, "_Tile", 1), ElementsAre(2));
+
+    GameObject& late = GameObject::Create("late");
+    late.Add<TweenShaderEffect>();
+    Renderer& model = AddFigure({}, &late);
+    TweenShaderEffect::Begin(&late, 1, 0, 0.25f, 3, {}, 2, {});
+    EXPECT_THAT(Course(model, "_Hit", 2), ElementsAre(3, 1));
+    Renderer& weapon = AddFigure({}, &late);
+    TweenShaderEffect::Begin(&late, 1, 0, 0.25f, 3, {}, 2, {});
+    EXPECT_THAT(Course(weapon, "_Hit", 2), ElementsAre(3, 1));
+}
+
 struct Blink final : PlayerMaterialAnimation
 {
     static void Describe(ClassRecord<Blink>& c) { c.Parent<PlayerMaterialAnimation>(); }

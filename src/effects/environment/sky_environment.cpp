@@ -47,8 +47,15 @@ void QXV2Env::Describe(ClassRecord<QXV2Env>& c)
 void QXV2Env::Enabled()
 {
     mainCamera = Camera::Main();
-    SetKeywords(true);
+    SetKeywords();
     SetValues();
+    SetFlare(useAtmosphericScattering && useSunLensFlare);
+}
+
+void QXV2Env::Disabled()
+{
+    m_loan.End();
+    SetFlare(false);
 }
 
 void QXV2Env::Update(float)
@@ -62,19 +69,18 @@ void QXV2Env::Update(float)
     Shader::Globals().SetVector(viewSunPos, {place.x, place.y, place.z, 0});
 }
 
-void QXV2Env::SetKeywords(bool isOn)
+void QXV2Env::SetKeywords()
 {
-    const bool sky = isOn && useAtmosphericScattering;
-    ShaderValues& globals = Shader::Globals();
-    globals.SetKeyword("ENABLE_CUSTOMLIGHT", isOn && useCustomLight);
+    const bool sky = useAtmosphericScattering;
+    const MaterialLoan::Values globals = m_loan.OnGlobals();
+    globals.SetKeyword("ENABLE_CUSTOMLIGHT", useCustomLight);
     globals.SetKeyword("ENABLE_ATMOSPHERICSCATTERING", sky);
     globals.SetKeyword("ENABLE_USESUN", sky && useSun);
     globals.SetKeyword("ENABLE_USEMOON", sky && useMoon);
     globals.SetKeyword("ENABLE_USECLOUD", sky && useCloud);
     globals.SetKeyword("ENABLE_USEMOVE", sky && useCloud && useMove);
     globals.SetKeyword("ENABLE_USEFOG", sky && useFog);
-    globals.EnableKeyword("IS_PLAYING");
-    SetFlare(sky && useSunLensFlare);
+    Shader::Globals().EnableKeyword("IS_PLAYING");
 }
 
 void QXV2Env::SetFlare(bool isOn)
@@ -93,9 +99,9 @@ void QXV2Env::SetFlare(bool isOn)
     }
 }
 
-void QXV2Env::SetValues() const
+void QXV2Env::SetValues()
 {
-    ShaderValues& globals = Shader::Globals();
+    const MaterialLoan::Values globals = m_loan.OnGlobals();
     globals.SetColor("_CustomColor", lightColor);
     globals.SetColor("_CustomShadow", backLightColor);
     globals.SetFloat("_Horizontal", horizontalDir);

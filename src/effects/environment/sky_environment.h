@@ -3,14 +3,15 @@
 #include "engine/maths/curve.h"
 #include "engine/render/cameras/camera.h"
 #include "engine/render/light.h"
+#include "engine/render/material_loan.h"
 
 namespace effects {
 
 using namespace engine;
 
 /// A map's sky, light and fog, as global keywords and values for the world's shaders: "Lumen Crest/Sky", and those that
-/// use the light and the fog of common.glsl. Its fields are applied when it is enabled; disabling it switches the keywords
-/// off.
+/// use the light and the fog of common.glsl. Its fields are applied when it is enabled. Of several the one that was enabled
+/// last shows.
 class QXV2Env final : public Component
 {
 public:
@@ -62,12 +63,14 @@ public:
 
 private:
     void Enabled() override;
-    void Disabled() override { SetKeywords(false); }
+    void Disabled() override;
     void Update(float dt) override;
 
-    void SetKeywords(bool isOn);
+    void SetKeywords();
     void SetFlare(bool isOn);
-    void SetValues() const;
+    void SetValues();
+
+    MaterialLoan m_loan;
 };
 
 }   // namespace effects

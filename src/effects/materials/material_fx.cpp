@@ -151,7 +151,7 @@ void MaterialFxPlayer::Play(MaterialFxV2* matFx)
     if (matFx->mode == MaterialFxV2::Mode::StopOther) {
         m_properties.clear();
         ani->Stop();
-        SetMaterialToOris(false);
+        m_loan.End();
     } else {
         ++currentLayer;
     }
@@ -189,10 +189,11 @@ void MaterialFxPlayer::Stop(MaterialFxV2* fx)
 
 void MaterialFxPlayer::SetMaterialToOris(bool bRelease)
 {
+    m_loan.End();
     if (mats) {
-        for (const auto& [material, original] : *mats) {
-            if (material)
-                material->CopyValues(*original);
+        for (const Target& target : *mats) {
+            if (target.material)
+                target.material->CopyValues(*target.original);
         }
     }
     if (bRelease) {
@@ -216,9 +217,10 @@ void MaterialFxPlayer::Gather()
     for (Renderer* renderer : model->GetAllInChildren<Renderer>()) {
         if (dynamic_cast<ParticleRenderer*>(renderer))
             continue;
-        for (const AssetRef<Material>& material : renderer->OwnMaterials()) {
-            if (material && SupportsEffects(*material))
-                mats->push_back({material, Make<Material>(*material)});
+        const std::vector<AssetRef<Material>>& materials = renderer->OwnMaterials();
+        for (std::size_t slot = 0; slot < materials.size(); ++slot) {
+            if (const AssetRef<Material>& material = materials[slot]; material && SupportsEffects(*material))
+                mats->push_back({renderer, slot, material, Make<Material>(*material)});
         }
     }
 }
@@ -231,8 +233,8 @@ void MaterialFxPlayer::CopyParameters()
         const Vector4 value = isColor ? materialParameters->GetColor(name.Text()).ToVector()
                                       : Vector4{materialParameters->GetValue(name.Text()), 0, 0, 0};
         for (const Target& target : *mats) {
-            if (target.material)
-                target.material->SetVector(name, value);
+            if (target.renderer)
+                m_loan.On(*target.renderer, target.slot).SetVector(name, value);
         }
     }
 }
@@ -248,12 +250,7 @@ void MaterialFxPlayer::End(std::size_t index)
         if (std::ranges::any_of(currentFxs, listsIt))
             continue;
         std::erase(m_properties, property);
-        if (!mats)
-            continue;
-        for (const auto& [material, original] : *mats) {
-            if (material && material->HasProperty(property.name) && original->HasProperty(property.name))
-                material->SetVector(property.name, original->GetVector(property.name));
-        }
+        m_loan.End(property.name);
     }
 }
 
@@ -262,7 +259,7 @@ void MaterialFxPlayer::CleanUp()
     m_properties.clear();
     currentFxs.clear();
     currentLayer = 0;
-    SetMaterialToOris(false);
+    m_loan.End();
 }
 
 }   // namespace effects

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/animation/animation.h"
-#include "engine/render/shaders/material.h"
+#include "engine/render/material_loan.h"
 
 namespace effects {
 
@@ -65,7 +65,7 @@ public:
 };
 
 /// Plays effects on the model that is its object's parent: their clips animate the MaterialParameters beside it, and it
-/// copies the values that they list into the model's materials. What no effect lists any more returns to what it was.
+/// lends the values that they list to the model's materials.
 class MaterialFxPlayer final : public Component
 {
 public:
@@ -86,6 +86,8 @@ public:
 private:
     struct Target
     {
+        Handle<Renderer> renderer;
+        std::size_t slot;
         AssetRef<Material> material;
         AssetRef<Material> original;   // a copy
     };
@@ -109,11 +111,12 @@ private:
     static Running Prepare(MaterialFxV2& fx);
     void Gather();
     void CopyParameters();
-    /// Takes it out of `currentFxs`, and restores what only it has listed.
+    /// Takes it out of `currentFxs`, and what only it has listed back.
     void End(std::size_t index);
     void CleanUp();
 
     std::optional<std::vector<Target>> mats;   // none until they are gathered
+    MaterialLoan m_loan;
     Handle<Animation> ani;
     Handle<MaterialParameters> materialParameters;
     std::vector<Running> currentFxs;

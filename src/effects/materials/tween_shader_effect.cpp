@@ -26,21 +26,6 @@ void TweenShaderEffect::Describe(ClassRecord<TweenShaderEffect>& c)
     c.Static("ChangeColorData", &ChangeColorData);
 }
 
-void TweenShaderEffect::Created()
-{
-    for (SkinnedMeshRenderer* renderer : Object().GetAllInChildren<SkinnedMeshRenderer>()) {
-        const Material* material = renderer->OwnMaterial();
-        if (!material)
-            continue;
-        MaterialHandler& handler = m_materialHandlers.emplace_back();
-        handler.m_renderer = renderer;
-        for (std::size_t slot = 0; slot < SlotCount; ++slot) {
-            if (material->HasProperty(NameOf(slot)))
-                handler.m_original[slot] = material->GetVector(NameOf(slot));
-        }
-    }
-}
-
 void TweenShaderEffect::Disabled()
 {
     Stop();
@@ -60,13 +45,13 @@ void TweenShaderEffect::Update(float)
         return Reach(*data);
 
     const float factor = (now - data->StartTime) / (data->Duration - data->StartTime);
-    for (const MaterialHandler& handler : m_materialHandlers) {
-        Values values;
+    for (const Target& target : m_targets) {
+        Values values = data->targets;
         for (std::size_t slot = 0; slot < SlotCount; ++slot) {
-            if (handler.m_start[slot] && data->targets[slot])
-                values[slot] = Lerp(*handler.m_start[slot], *data->targets[slot], factor);
+            if (values[slot] && target.start[slot])
+                values[slot] = Lerp(*target.start[slot], *values[slot], factor);
         }
-        handler.Write(values);
+        Write(target, values);
     }
 }
 
@@ -138,8 +123,7 @@ void TweenShaderEffect::Stop(GameObject* go, int id)
 
 void TweenShaderEffect::Stop()
 {
-    for (const MaterialHandler& handler : m_materialHandlers)
-        handler.Write(handler.m_original);
+    m_loan.End();
     m_materialDatas.clear();
     m_currentId.reset();
     SetEnabled(false);
@@ -148,16 +132,26 @@ void TweenShaderEffect::Stop()
 void TweenShaderEffect::Play(const MaterialData& data)
 {
     SetEnabled(true);
+    if (!m_currentId) {
+        m_targets.clear();
+        for (SkinnedMeshRenderer* renderer : Object().GetAllInChildren<SkinnedMeshRenderer>())
+            m_targets.push_back({renderer, {}});
+    }
     if (MaterialData* stored = Find(data.Id))
         *stored = data;
     else
         m_materialDatas.push_back(data);
     m_currentId = data.Id;
-    if (data.Duration <= Time::Now())
-        return Reach(data);
+    for (Target& target : m_targets) {
+        const Material* material = target.renderer ? target.renderer->SharedMaterial() : nullptr;
+        for (std::size_t slot = 0; slot < SlotCount; ++slot) {
+            const bool hasIt = material && material->HasProperty(NameOf(slot));
+            target.start[slot] = hasIt ? std::optional(material->GetVector(NameOf(slot))) : std::nullopt;
+        }
+    }
     m_isHolding = false;
-    for (MaterialHandler& handler : m_materialHandlers)
-        handler.m_start = handler.Read();
+    if (data.Duration <= Time::Now())
+        Reach(data);
 }
 
 TweenShaderEffect::MaterialData* TweenShaderEffect::Find(int id)
@@ -169,8 +163,8 @@ TweenShaderEffect::MaterialData* TweenShaderEffect::Find(int id)
 void TweenShaderEffect::Reach(const MaterialData& data)
 {
     m_isHolding = true;
-    for (const MaterialHandler& handler : m_materialHandlers)
-        handler.Write(data.targets);
+    for (const Target& target : m_targets)
+        Write(target, data.targets);
 }
 
 void TweenShaderEffect::MoveOn()
@@ -182,24 +176,12 @@ void TweenShaderEffect::MoveOn()
         Play(*std::ranges::max_element(m_materialDatas, {}, &MaterialData::LifeTime));
 }
 
-void TweenShaderEffect::MaterialHandler::Write(const Values& values) const
+void TweenShaderEffect::Write(const Target& target, const Values& values)
 {
-    Material* material = m_renderer ? m_renderer->OwnMaterial() : nullptr;
-    for (std::size_t slot = 0; material && slot < SlotCount; ++slot) {
-        if (values[slot] && m_original[slot])
-            material->SetVector(NameOf(slot), *values[slot]);
+    for (std::size_t slot = 0; target.renderer && slot < SlotCount; ++slot) {
+        if (values[slot] && target.start[slot])
+            m_loan.On(*target.renderer).SetVector(NameOf(slot), *values[slot]);
     }
-}
-
-TweenShaderEffect::Values TweenShaderEffect::MaterialHandler::Read() const
-{
-    Values values;
-    const Material* material = m_renderer ? m_renderer->OwnMaterial() : nullptr;
-    for (std::size_t slot = 0; material && slot < SlotCount; ++slot) {
-        if (m_original[slot])
-            values[slot] = material->GetVector(NameOf(slot));
-    }
-    return values;
 }
 
 }   // namespace effects

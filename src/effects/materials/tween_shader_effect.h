@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/scene/game_object.h"
-#include "engine/render/renderer.h"
+#include "engine/render/material_loan.h"
 
 namespace effects {
 
@@ -9,7 +9,7 @@ using namespace engine;
 
 /// Flashes, glows and fades of a character: requests that move values of its skinned renderers' materials to targets, hold
 /// them, and end. One shows at a time: the newest, and after it the living one that ends last, which goes on from the
-/// values on the screen. With the last one the materials return to what they were when the component was created.
+/// values on the screen. With the last one the materials have their own values again.
 class TweenShaderEffect final : public Component
 {
     /// The values that it drives.
@@ -58,18 +58,12 @@ public:
     void Play(const MaterialData& data);
 
 private:
-    struct MaterialHandler
+    struct Target
     {
-        void Write(const Values& values) const;
-        /// The present values of those that it has originals of.
-        Values Read() const;
-
-        Handle<Renderer> m_renderer;
-        Values m_original;   // only those that its material has
-        Values m_start;      // of the present tween
+        Handle<Renderer> renderer;
+        Values start;   // of the present tween; only those that its material has
     };
 
-    void Created() override;
     void Disabled() override;
     void Update(float dt) override;
 
@@ -77,13 +71,16 @@ private:
     static std::size_t SlotOf(ShaderName property);
     static MaterialData NewRequest(int id, float duration, float lifeTime);
     MaterialData* Find(int id);
+    /// Those that the target has.
+    void Write(const Target& target, const Values& values);
     void Reach(const MaterialData& data);
     void MoveOn();
 
     std::vector<MaterialData> m_materialDatas;
     std::optional<int> m_currentId;
-    bool m_isHolding = false;   // the current request's targets are written
-    std::vector<MaterialHandler> m_materialHandlers;
+    bool m_isHolding = false;        // the current request's targets are written
+    std::vector<Target> m_targets;   // found anew when the first request begins
+    MaterialLoan m_loan;
 };
 
 }   // namespace effects

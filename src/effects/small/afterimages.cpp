@@ -60,6 +60,10 @@ GameObject& CanYing::MakeAfterimage(const SkinnedMeshRenderer& source) const
     const AssetRef<Mesh> mesh = Make<Mesh>();
     source.BakeMesh(*mesh);
     std::vector<AssetRef<Material>> materials = source.SharedMaterials();
+    for (AssetRef<Material>& material : materials) {
+        if (material && !mat)
+            material = material->CopyAsShown();
+    }
     if (mat)
         materials.assign(std::max<std::size_t>(mesh->SubMeshes().size(), 1), mat);
     auto& renderer = object.Add<MeshRenderer>();

@@ -16,21 +16,53 @@ void Renderer::Describe(ClassRecord<Renderer>& c)
     c.Field("usesProbes", &Renderer::usesProbes);
 }
 
+Renderer::~Renderer()
+{
+    // Scripts and copies of the object may go on using its own materials: what is lent to them ends here.
+    for (std::size_t slot = 0; slot < m_materials.size(); ++slot)
+        Show(slot, nullptr, false);
+}
+
 void Renderer::SetSharedMaterial(AssetRef<Material> material)
 {
-    if (m_materials.empty())
+    if (m_materials.empty()) {
         m_materials.emplace_back();
-    m_materials.front() = std::move(material);
-    m_isOwn.resize(m_materials.size());
-    m_isOwn.front() = false;
+        m_isOwn.push_back(false);
+    }
+    if (material != m_materials.front())
+        std::erase_if(m_covered, [](const Covered& covered) { return covered.slot == 0; });
+    Show(0, std::move(material), false);
 }
 
 void Renderer::SetSharedMaterials(const std::vector<AssetRef<Material>>& materials)
 {
+    const auto stays = [&](std::size_t slot) {
+        return slot < materials.size() && slot < m_materials.size() && materials[slot] == m_materials[slot];
+    };
+    std::erase_if(m_covered, [&](const Covered& covered) { return !stays(covered.slot); });
+    for (std::size_t slot = materials.size(); slot < m_materials.size(); ++slot)
+        Show(slot, nullptr, false);
+    m_materials.resize(materials.size());
     m_isOwn.resize(materials.size());
-    for (std::size_t i = 0; i < materials.size(); ++i)
-        m_isOwn[i] = m_isOwn[i] && i < m_materials.size() && materials[i] == m_materials[i];
-    m_materials = materials;
+    for (std::size_t slot = 0; slot < materials.size(); ++slot) {
+        if (!stays(slot))
+            Show(slot, materials[slot], false);
+    }
+}
+
+void Renderer::Show(std::size_t slot, AssetRef<Material> material, bool isOwn)
+{
+    std::vector<ShaderValues::Lent> lent;
+    if (Material* shown = m_materials[slot].Get(); shown && m_isOwn[slot] && !shown->m_lent.empty()) {
+        lent.swap(shown->m_lent);
+        ++shown->m_version;
+    }
+    m_materials[slot] = std::move(material);
+    m_isOwn[slot] = isOwn;
+    if (Material* next = lent.empty() ? nullptr : OwnMaterial(slot)) {
+        next->m_lent = std::move(lent);
+        ++next->m_version;
+    }
 }
 
 Material* Renderer::OwnMaterial(std::size_t slot)

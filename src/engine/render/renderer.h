@@ -13,10 +13,12 @@ class LodGroup;
 ///
 /// A material may be had in three ways. The shared one is the very asset that others use too; reading it never copies.
 /// The renderer's own is a copy of that, made when it is first asked for and kept. Both come as lists by slot as well.
+/// Temporary changes go through a MaterialLoan.
 class Renderer : public Component
 {
 public:
     static void Describe(ClassRecord<Renderer>& c);
+    ~Renderer() override;
 
     /// The first one; null when there is none.
     Material* SharedMaterial() const { return m_materials.empty() ? nullptr : m_materials.front().Get(); }
@@ -40,7 +42,7 @@ public:
     /// Its part of that texture: the mesh's `uv2`, or `uv` without those, times x, y plus z, w.
     Vector4 lightmapPlacement{1, 1, 0, 0};
 
-    /// While it is set, it is drawn in place of the material of every slot; those stay what they are. Never stored.
+    /// While it is set, it is drawn in place of each material, or of none at all. Those stay what they are. Not stored.
     AssetRef<Material> overrideMaterial;
 
     // Kept for scenes and scripts; they don't change the picture.
@@ -73,6 +75,7 @@ private:
     friend class CameraPass;
     friend class CameraView;
     friend class LodGroup;
+    friend class MaterialLoan;
     friend class RenderWorld;
 
     /// What follows from the shape's place; made anew only when that has changed.
@@ -87,10 +90,22 @@ private:
     };
     const Place& UpToDate() const;
 
+    /// What a slot showed before a loan put another material there.
+    struct Covered
+    {
+        const MaterialLoan* by;
+        std::size_t slot;
+        AssetRef<Material> material;
+        bool isOwn;
+    };
+
     Material* OwnMaterial(std::size_t slot);
+    /// The only place that changes a slot's material. Values that are lent to the old one move to the new one.
+    void Show(std::size_t slot, AssetRef<Material> material, bool isOwn);
 
     std::vector<AssetRef<Material>> m_materials;
-    std::vector<bool> m_isOwn;   // which of them are its own copies
+    std::vector<bool> m_isOwn;        // which of them are its own copies
+    std::vector<Covered> m_covered;   // in the order in which the loans began
     mutable Place m_place;
     Handle<LodGroup> m_lodGroup;
     std::uint32_t m_lodLevels = 0;   // a bit for each level of that group that lists it

@@ -18,7 +18,7 @@ void CollectMeshes(GameObject& object, const GameObject* grid, std::vector<MeshR
     }
 }
 
-/// A camera above the pieces that sees only them. They get back their layers and materials at its end.
+/// A camera above the pieces that sees only them. They get back their layers at its end.
 class DepthCamera
 {
 public:
@@ -26,7 +26,7 @@ public:
     {
         for (const Handle<MeshRenderer>& piece : pieces) {
             if (piece) {
-                m_saved.push_back({piece, piece->Object().Layer(), piece->SharedMaterials()});
+                m_saved.push_back({piece, piece->Object().Layer()});
                 piece->Object().SetLayer(MeshTerrainWrapper::TEMP_LAYER);
             }
         }
@@ -52,7 +52,7 @@ public:
         for (const Saved& saved : m_saved) {
             if (saved.piece) {
                 saved.piece->Object().SetLayer(saved.layer);
-                saved.piece->SetSharedMaterials(saved.materials);
+                saved.piece->overrideMaterial = nullptr;
             }
         }
         m_camera->target = nullptr;
@@ -65,8 +65,7 @@ public:
         material->SetFloat("_FarPlane", m_camera->farPlane);
         for (const Saved& saved : m_saved) {
             if (saved.piece)
-                saved.piece->SetSharedMaterials(
-                    std::vector(std::max<std::size_t>(saved.materials.size(), 1), material));
+                saved.piece->overrideMaterial = material;
         }
         m_camera->Render();
         m_camera->target->Read(picture);
@@ -77,7 +76,6 @@ private:
     {
         Handle<MeshRenderer> piece;
         int layer;
-        std::vector<AssetRef<Material>> materials;
     };
 
     std::vector<Saved> m_saved;

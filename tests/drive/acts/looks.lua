@@ -25,3 +25,10 @@ afterimages.enabled = true
 acts.play(actor, 9, "Shadow", '{"TriggerTime":5}')
 actor:StopCurSkill()
 assert(afterimages.enabled)
+
+-- They are as faint as the model.
+afterimages.enabled = false
+TweenShaderEffect.Begin_2(model, 1, 0, 9, 0.25)
+afterimages.enabled = true
+driver.wait(4)
+acts.same(Scene.Find("afterimage"):GetComponent("Renderer").material:GetFloat("_Alphabias"), 0.25)

@@ -109,6 +109,17 @@ for _, cut in ipairs({ actor.StopCurSkill, actor.SetCurSkillAct }) do
     near(model.localScale.y, 1)
 end
 
+-- Where two overlap, the model is as it was when both have ended.
+local gild = '{"TriggerTime":%g,"LifeTime":0.5,"MaterialDatas":[{"Render":"body","Material":"gold"}]}'
+local grow = '{"TriggerTime":%g,"LifeTime":0.25,"Scale":1.5,"ChangeTime":0.125,"RevertTime":0.125}'
+acts.play(actor, 9, "ChangeMaterial", gild:format(0), "ChangeMaterial", gild:format(0.25),
+          "Scale", grow:format(0), "Scale", grow:format(0.25))
+driver.wait(5)
+assert(body.sharedMaterial.name:match("gold"), "the second goes on")
+driver.wait(9)
+same(body.sharedMaterial, skin)
+near(model.localScale.y, 1)
+
 -- Current and touch timeline stop each other, and a touch doesn't replay those before it.
 local flash = SkillActEntityData.Parse(acts.text(9, "ShaderEffect", '{"ColorId":8}'))
 timeline = acts.play(actor, 9)

@@ -11,8 +11,9 @@ paint(behind, "Unlit", 0, 0, 1)
 local roof = thing(3, "roof", 9, v(0, 0, -7))
 local shared = paint(roof, "Lit", 1, 0, 0, 0.25)
 roof:GetComponent("Renderer").sharedMaterial = shared
+roof:AddComponent("BuildingFadeInOut")
 roof:AddComponent("CameraCoverTransparent")
-driver.wait(11)
+driver.wait(31)   -- it has faded in
 local red, _, blue = view.at(0, 0)
 assert(red > 20 and blue == 0, "opaque, whatever its alpha")
 
@@ -27,6 +28,18 @@ roof.position = v(0, 0, -7)
 driver.wait(10)
 roof:Destroy()
 behind:Destroy()
+
+local leaves = thing(3, "leaves", 9, v(0, 0, -7))
+local green = paint(leaves, "Lit", 0, 1, 0)
+green:EnableKeyword("_ALPHATEST_ON")
+green.renderQueue = 2450
+leaves:AddComponent("CameraCoverTransparent")
+driver.wait(10)
+assert(green.renderQueue == 3000 and not green:IsKeywordEnabled("_ALPHATEST_ON"))
+leaves.position = v(0, 0, -3)
+driver.wait(10)
+assert(green.renderQueue == 2450 and green:IsKeywordEnabled("_ALPHATEST_ON"), "cut out again")
+leaves:Destroy()
 driver.wait(10)
 
 -- A ball of radius 1.5; its rim is read at 1.4.

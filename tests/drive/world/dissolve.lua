@@ -93,4 +93,34 @@ for type, shown in pairs({ [0] = { true, false }, { false, false }, { false, tru
     end
     building:Destroy()
 end
+
+-- What others do to a building while it fades in stays. One that can't dissolve is whole when the host has left it.
+for _, shader in ipairs({ "Lit", "Lit/Dissolve" }) do
+    local building = GameObject.CreatePrimitive(3)
+    local renderer, own = building:GetComponent("Renderer"), paint(building, shader, 0, 1, 0)
+    building.position = v(50, 0, 0)
+    building:AddComponent("BuildingFadeInOut")
+    driver.wait()
+    building.position = v(0, 0, 0)
+    driver.wait(3)
+    renderer.material.color = Color.Color(1, 0, 0)
+    go(0, 20)
+    assert(renderer.sharedMaterial == own and own:GetFloat("_trans_dissolve") == 1)
+    go(9, 100)
+    assert(cover() == 1 and setUp(own) == "2000 1 0 0 false" and own.color.g == 0, setUp(own))
+    building:Destroy()
+end
+
+-- A wall of two colliders is whole again when the host has left both.
+wall = GameObject.CreatePrimitive(3)
+material = paint(wall, "Lit/Dissolve", 1, 1, 1)
+wall:AddComponent("BoxCollider").center = v(1, 0, 0)
+go(-0.2, 30)
+go(0.6, 1)
+for _, frames in ipairs({ 1, 30 }) do
+    go(1.5, frames)
+    assert(cover() <= 0.25, "the second still holds him")
+end
+go(9, 100)
+assert(cover() == 1 and setUp(material) == "2000 1 0 0 false")
 u.logged()

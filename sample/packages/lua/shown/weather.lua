@@ -30,7 +30,7 @@ function weather.SetEvening(isEvening)
     GameUtil.ChangeLightEnvironment(not isEvening)
     GameUtil.SetLightmaps({ load("maps/valley/" .. time .. "_lightmap.png") })
 
-    rigs:FindChild(before .. " sky"):SetActive(false)   -- first: it takes the sky's keywords with it
+    rigs:FindChild(before .. " sky"):SetActive(false)
     local sky = rigs:FindChild(time .. " sky"):GetComponent("QXV2Env")
     sky.gameObject:SetActive(true)
     local ambient = sky.backLightColor

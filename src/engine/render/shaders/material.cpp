@@ -30,7 +30,18 @@ Material::Material(const Material& source)
     : Asset(), ShaderValues(source), instancing(source.instancing), m_shader(source.m_shader), m_tags(source.m_tags),
       m_queue(source.m_queue)
 {
+    m_lent.clear();
     SetName(source.Name());
+}
+
+AssetRef<Material> Material::CopyAsShown() const
+{
+    const auto copy = Make<Material>(*this);
+    for (const Lent& lent : m_lent) {
+        if (HasProperty(lent.name))   // else it is a keyword or the queue
+            copy->Set(lent.name, lent.content);
+    }
+    return copy;
 }
 
 void Material::SetShader(AssetRef<Shader> shader)
@@ -51,9 +62,23 @@ void Material::CopyValues(const Material& source)
     SetKeywords(source.m_keywords);
 }
 
+ShaderName Material::QueueName()
+{
+    static const ShaderName name = "renderQueue";
+    return name;
+}
+
+void Material::SetRenderQueue(int queue)
+{
+    Overrule(QueueName());
+    m_queue = queue;
+}
+
 int Material::RenderQueue() const
 {
-    return m_queue >= 0 || !m_shader ? m_queue : m_shader->Source().renderQueue;
+    const Content* lent = FindLent(QueueName());
+    const int queue = lent ? static_cast<int>(std::get<Vector4>(*lent).x) : m_queue;
+    return queue >= 0 || !m_shader ? queue : m_shader->Source().renderQueue;
 }
 
 std::string Material::Tag(std::string_view name) const

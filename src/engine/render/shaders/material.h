@@ -25,8 +25,10 @@ public:
 
     Material() = default;
     explicit Material(AssetRef<Shader> shader) { SetShader(std::move(shader)); }
-    /// A copy with all values; it keeps the source's name.
+    /// A copy with all values but those that a MaterialLoan lends; it keeps the source's name.
     Material(const Material& source);
+    /// A copy with the lent values too.
+    AssetRef<Material> CopyAsShown() const;
 
     /// Null when there is none of the name that the file gave; such a material draws nothing.
     Shader* GetShader() const { return m_shader.Get(); }
@@ -46,7 +48,7 @@ public:
     /// Up to 2500 is opaque and drawn first, what is above from far to near.
     int RenderQueue() const;
     /// -1: the shader's own.
-    void SetRenderQueue(int queue) { m_queue = queue; }
+    void SetRenderQueue(int queue);
 
     /// A tag of the shader's, or what the material says instead.
     std::string Tag(std::string_view name) const;
@@ -56,6 +58,10 @@ public:
     bool instancing = false;
 
 private:
+    friend class MaterialLoan;
+
+    /// The name under which a render queue is lent.
+    static ShaderName QueueName();
     std::vector<MaterialValue> StoredValues() const;
     void SetStoredValues(const std::vector<MaterialValue>& values);
 

@@ -52,8 +52,23 @@ ShaderName ShaderName::Placement() const
     return ShaderName(name.placement);
 }
 
+const ShaderValues::Content* ShaderValues::FindLent(ShaderName name) const
+{
+    const auto shown =
+        std::find_if(m_lent.rbegin(), m_lent.rend(), [&](const Lent& lent) { return lent.name == name; });
+    return shown == m_lent.rend() ? nullptr : &shown->content;
+}
+
+void ShaderValues::Overrule(ShaderName name)
+{
+    if (std::erase_if(m_lent, [&](const Lent& lent) { return lent.name == name; }) > 0)
+        ++m_version;
+}
+
 const ShaderValues::Content* ShaderValues::Find(ShaderName name) const
 {
+    if (const Content* lent = FindLent(name))
+        return lent;
     for (const Entry& entry : m_entries) {
         if (entry.name == name)
             return &entry.content;
@@ -70,6 +85,7 @@ const ShaderValues::Content* ShaderValues::FindOrDefault(ShaderName name) const
 void ShaderValues::Set(ShaderName name, Content content)
 {
     ++m_version;
+    Overrule(name);
     for (Entry& entry : m_entries) {
         if (entry.name == name) {
             entry.content = std::move(content);
@@ -155,6 +171,8 @@ Vector2 ShaderValues::GetTextureOffset(ShaderName name) const
 
 void ShaderValues::EnableKeyword(std::string_view keyword)
 {
+    if (!m_lent.empty())
+        Overrule(keyword);
     if (IsKeywordEnabled(keyword))
         return;
     m_keywords.emplace_back(keyword);
@@ -163,12 +181,16 @@ void ShaderValues::EnableKeyword(std::string_view keyword)
 
 void ShaderValues::DisableKeyword(std::string_view keyword)
 {
+    if (!m_lent.empty())
+        Overrule(keyword);
     if (std::erase(m_keywords, keyword) > 0)
         ++m_version;
 }
 
 bool ShaderValues::IsKeywordEnabled(std::string_view keyword) const
 {
+    if (const Content* lent = m_lent.empty() ? nullptr : FindLent(keyword))
+        return std::get<Vector4>(*lent).x != 0;
     return std::find(m_keywords.begin(), m_keywords.end(), keyword) != m_keywords.end();
 }
 

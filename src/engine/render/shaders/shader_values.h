@@ -12,6 +12,8 @@
 
 namespace engine {
 
+class MaterialLoan;
+
 /// The name of a shader's value as a number that stays the same all through a run. Keep one for names used every frame.
 class ShaderName
 {
@@ -34,7 +36,8 @@ private:
 
 /// Values and keywords for shaders: those of one material, or the ones that hold for all.
 ///
-/// What was never set reads as the shader's default where there is one, and as 0 or none elsewhere.
+/// What was never set reads as the shader's default where there is one, and as 0 or none elsewhere. A MaterialLoan may hide
+/// them behind others for a while.
 class ShaderValues
 {
 public:
@@ -64,15 +67,29 @@ public:
     void SetKeywords(std::vector<std::string> keywords);
 
 protected:
+    friend class MaterialLoan;
     friend class Program;
+    friend class Renderer;
 
     using Content = std::variant<Vector4, AssetRef<Texture>, std::shared_ptr<const Matrix>>;
     struct Entry
     {
         ShaderName name;
         Content content;
+        friend bool operator==(const Entry&, const Entry&) = default;
     };
 
+    /// A value, or a keyword as 0 or 1, that hides the own one until its loan ends.
+    struct Lent
+    {
+        const MaterialLoan* by;
+        ShaderName name;
+        Content content;
+    };
+
+    const Content* FindLent(ShaderName name) const;
+    /// Drops what is lent under that name, before it is set directly.
+    void Overrule(ShaderName name);
     /// Null when it was never set here.
     const Content* Find(ShaderName name) const;
     const Content* FindOrDefault(ShaderName name) const;
@@ -80,6 +97,7 @@ protected:
 
     std::vector<Entry> m_entries;
     std::vector<std::string> m_keywords;
+    std::vector<Lent> m_lent;   // of several with one name the last shows
     const ShaderValues* m_defaults = nullptr;
     std::uint32_t m_version = 0;   // grows with every change
 };

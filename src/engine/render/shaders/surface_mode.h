@@ -16,8 +16,9 @@ inline constexpr int OpaqueQueue = 2000;
 inline constexpr int CutoutQueue = 2450;
 inline constexpr int TransparentQueue = 3000;
 
-/// Sets the material's blend factors and the three alpha keywords.
-inline void SetBlending(Material& material, SurfaceMode mode)
+/// Sets the blend factors and the three alpha keywords of a material, or of what a MaterialLoan lends to one.
+template <class M>
+void SetBlending(M&& material, SurfaceMode mode)
 {
     const bool isTransparent = mode == SurfaceMode::Transparent;
     material.SetFloat("_SrcBlend", float(BlendFactor::One));
@@ -28,7 +29,8 @@ inline void SetBlending(Material& material, SurfaceMode mode)
 }
 
 /// The same with depth writing, off when transparent, and the queue, the shader's own when opaque.
-inline void SetSurfaceMode(Material& material, SurfaceMode mode)
+template <class M>
+void SetSurfaceMode(M&& material, SurfaceMode mode)
 {
     const bool isTransparent = mode == SurfaceMode::Transparent;
     SetBlending(material, mode);

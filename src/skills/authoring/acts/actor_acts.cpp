@@ -25,19 +25,8 @@ void SkillActChangeMaterial::Trigger()
     Undo();
     m_endTime = m_localTime + Data->LifeTime;
     for (const Swap& swap : m_materials) {
-        if (!swap.renderer)
-            continue;
-        m_oriMaterials.emplace_back(swap.renderer, swap.renderer->SharedMaterial());
-        swap.renderer->SetSharedMaterial(swap.material);
-    }
-}
-
-void SkillActChangeMaterial::Undo()
-{
-    // From the last to the first: a renderer may be named twice.
-    for (; !m_oriMaterials.empty(); m_oriMaterials.pop_back()) {
-        if (const auto& [renderer, material] = m_oriMaterials.back(); renderer)
-            renderer->SetSharedMaterial(material);
+        if (swap.renderer)
+            m_loan.Wear(*swap.renderer, 0, swap.material);
     }
 }
 
@@ -66,17 +55,29 @@ void SkillActChangeFace::Undo()
 
 void SkillActScale::Trigger()
 {
+    Undo();
     if (m_player->IsGone())
         return;
-    m_oriScale = m_player->Model()->Transform().LocalScale();
+    const auto other = std::ranges::find_if(
+        s_begun, [&](const SkillActScale* act) { return act->m_player->Model() == m_player->Model(); });
+    m_oriScale = other == s_begun.end() ? m_player->Model()->Transform().LocalScale() : (*other)->m_oriScale;
     m_endTime = m_localTime + Data->ChangeTime + Data->LifeTime;
-    ScaleTo(UsableOr(Vector3::One() * Data->Scale, *m_oriScale), Data->ChangeTime);
+    s_begun.push_back(this);
+    ScaleTo(PresentScale(), Data->ChangeTime);
 }
 
 void SkillActScale::Expire()
 {
     if (!m_player->IsGone())
-        ScaleTo(*m_oriScale, Data->RevertTime);
+        ScaleTo(PresentScale(), Data->RevertTime);
+}
+
+Vector3 SkillActScale::PresentScale() const
+{
+    const auto shown = std::find_if(s_begun.rbegin(), s_begun.rend(), [&](const SkillActScale* act) {
+        return act->m_endTime && act->m_player->Model() == m_player->Model();
+    });
+    return shown == s_begun.rend() ? m_oriScale : UsableOr(Vector3::One() * (*shown)->Data->Scale, m_oriScale);
 }
 
 void SkillActScale::ScaleTo(const Vector3& scale, float seconds)
@@ -91,9 +92,8 @@ void SkillActScale::Undo()
 {
     if (TweenScale* tween = std::exchange(m_scale, nullptr).Get())
         tween->SetEnabled(false);
-    if (m_oriScale && !m_player->IsGone())
-        m_player->Model()->Transform().SetLocalScale(*m_oriScale);
-    m_oriScale.reset();
+    if (std::erase(s_begun, this) > 0 && !m_player->IsGone())
+        m_player->Model()->Transform().SetLocalScale(PresentScale());
 }
 
 void SkillActShadow::Trigger()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/material_loan.h"
 #include "engine/render/skinning/skinned_mesh_renderer.h"
 #include "engine/toolkit/tweens/transform_tweens.h"
 #include "skills/authoring/acts/act_records.h"
@@ -64,10 +65,10 @@ private:
         std::string materialName;
     };
 
-    void Undo() override;
+    void Undo() override { m_loan.End(); }
 
     std::vector<Swap> m_materials;
-    std::vector<std::pair<Handle<SkinnedMeshRenderer>, AssetRef<Material>>> m_oriMaterials;
+    MaterialLoan m_loan;
 };
 
 class SkillActChangeFace final : public UndoingAct<SkillActChangeFaceData>
@@ -81,20 +82,25 @@ private:
     void Undo() override;
 };
 
-/// Grows or shrinks the model, keeps it so for a time, and brings it back.
+/// Grows or shrinks the model, keeps it so for a time, and brings it back. Where several do, the newest shows.
 class SkillActScale final : public UndoingAct<SkillActScaleData>
 {
 public:
     using UndoingAct::UndoingAct;
+    ~SkillActScale() override { std::erase(s_begun, this); }
 
     void Trigger() override;
 
 private:
     void Expire() override;
     void Undo() override;
+    /// What the model should have now, by those that have begun on it.
+    Vector3 PresentScale() const;
     void ScaleTo(const Vector3& scale, float seconds);
 
-    std::optional<Vector3> m_oriScale;   // once it has begun
+    inline static std::vector<SkillActScale*> s_begun;   // on all models, the newest last
+
+    Vector3 m_oriScale;   // of the model, without any such act
     Handle<TweenScale> m_scale;
 };
 

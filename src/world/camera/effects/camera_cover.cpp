@@ -25,18 +25,14 @@ std::string Counterpart(const std::vector<std::string>& from, const std::vector<
 
 }   // namespace
 
-void CameraCoverTransparent::Start()
-{
-    if (auto* renderer = Object().Get<Renderer>())
-        mat = renderer->OwnMaterials();
-    if (_inTransparent)
-        SetMaterialRenderingMode(mat, true);
-}
-
 void CameraCoverTransparent::SetTransparent(bool isTransparent)
 {
-    if (std::exchange(_inTransparent, isTransparent) != isTransparent)
-        SetMaterialRenderingMode(mat, isTransparent);
+    if (std::exchange(_inTransparent, isTransparent) == isTransparent)
+        return;
+    m_loan.End();
+    auto* renderer = isTransparent ? Object().Get<Renderer>() : nullptr;
+    for (std::size_t slot = 0; renderer && slot < renderer->SharedMaterials().size(); ++slot)
+        SetSurfaceMode(m_loan.On(*renderer, slot), SurfaceMode::Transparent);
 }
 
 void CameraCoverTransparent::SetMaterialRenderingMode(std::span<const AssetRef<Material>> materials, bool isTransparent)

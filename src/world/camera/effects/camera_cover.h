@@ -2,7 +2,7 @@
 
 #include "engine/physics/physics.h"
 #include "engine/render/cameras/camera.h"
-#include "engine/render/renderer.h"
+#include "engine/render/material_loan.h"
 
 namespace world {
 
@@ -20,9 +20,7 @@ public:
     static void SetMaterialRenderingMode(std::span<const AssetRef<Material>> materials, bool isTransparent);
 
 private:
-    void Start() override;
-
-    std::vector<AssetRef<Material>> mat;   // the renderer's own
+    MaterialLoan m_loan;   // of the transparent set-up
     bool _inTransparent = false;
 };
 

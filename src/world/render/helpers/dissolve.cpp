@@ -9,6 +9,7 @@ namespace world {
 
 namespace {
 
+constexpr std::string_view DissolveKeyword = "ENABLE_TRANSDISSOLVE";
 constexpr float LowestFactor = 0.2f;
 constexpr float FactorPerFrame = 0.036f;
 constexpr float SecondsToRestore = 1.5f;
@@ -25,12 +26,16 @@ Material* DissolvingMaterial(const Collider& collider)
 {
     auto* renderer = collider.Object().Get<Renderer>();
     const Material* shared = renderer ? renderer->SharedMaterial() : nullptr;
-    return shared && shared->HasProperty(DissolveFactor()) ? renderer->OwnMaterial() : nullptr;
+    if (!shared || !shared->GetShader())
+        return nullptr;
+    // One that began while BuildingFadeInOut showed it may have a shader that can't: it must end all the same.
+    const bool isMeant = shared->HasProperty(DissolveFactor()) || shared->IsKeywordEnabled(DissolveKeyword);
+    return isMeant ? renderer->OwnMaterial() : nullptr;
 }
 
 void SwitchDissolve(Material& material, bool on, int queue)
 {
-    material.SetKeyword("ENABLE_TRANSDISSOLVE", on);
+    material.SetKeyword(DissolveKeyword, on);
     material.SetFloat("_trans_dissolve", on ? 1 : 0);
     material.SetRenderQueue(queue);
     if (!on) {
@@ -101,10 +106,13 @@ void PhyColliderTriger::TriggerEntered(Collider& other)
     Material* material = DissolvingMaterial(other);
     if (!material)
         return;
-    if (_ColloderDate* entry = Find(other))
-        *entry = {.collider = &other, .renderqune = material->GetShader()->Source().renderQueue};
-    else
-        m_shaderlib.push_back({.collider = &other, .renderqune = material->RenderQueue()});
+    // While it dissolves, by whichever collider and trigger, the material's own queue isn't known.
+    const bool isDissolving = material->IsKeywordEnabled(DissolveKeyword);
+    const int queue = isDissolving ? material->GetShader()->Source().renderQueue : material->RenderQueue();
+    _ColloderDate* entry = Find(other);
+    if (!entry)
+        entry = &m_shaderlib.emplace_back();
+    *entry = {.collider = &other, .renderqune = queue};
     SwitchDissolve(*material, true, TransparentQueue);
 }
 
@@ -114,6 +122,15 @@ void PhyColliderTriger::TriggerLeft(Collider& other)
     Material* material = entry ? DissolvingMaterial(other) : nullptr;
     if (!material)
         return;
+    const auto isOnSameObject = [&](const _ColloderDate& one) {
+        return &one != entry && one._state == _Colloderstate::colloderin && one.collider &&
+               &one.collider->Object() == &other.Object();
+    };
+    if (const auto inside = std::ranges::find_if(m_shaderlib, isOnSameObject); inside != m_shaderlib.end()) {
+        inside->_time = std::max(inside->_time, entry->_time);
+        m_shaderlib.erase(m_shaderlib.begin() + (entry - m_shaderlib.data()));
+        return;
+    }
     entry->_state = _Colloderstate::colloderout;
     entry->leftAt = Time::Now();
     SwitchDissolve(*material, true, OpaqueQueue);
@@ -126,60 +143,28 @@ void BuildingFadeInOut::Describe(ClassRecord<BuildingFadeInOut>& c)
     c.Field("_fadetype", &BuildingFadeInOut::_fadetype);
 }
 
-void BuildingFadeInOut::Start()
-{
-    if (_fadeinoutshader)   // seen already
-        return;
-    _mrtarget = Object().Get<MeshRenderer>();
-    if (!_meshshader && _mrtarget && _mrtarget->SharedMaterial())
-        _targetmats = _mrtarget->SharedMaterials();
-}
-
 void BuildingFadeInOut::Fixed(float)
 {
-    if (!fade || !_mrtarget)
+    auto* renderer = m_loan.IsOn() ? Object().Get<MeshRenderer>() : nullptr;
+    if (!renderer)
         return;
     _time += FadePerStep;
     if (_time >= 1)
-        return EndFade();
-    for (const AssetRef<Material>& material : _mrtarget->OwnMaterials()) {
-        if (material)
-            material->SetFloat(DissolveFactor(), std::max(_time, LowestFactor));
-    }
+        return m_loan.End();
+    for (std::size_t slot = 0; slot < renderer->SharedMaterials().size(); ++slot)
+        m_loan.On(*renderer, slot).SetFloat(DissolveFactor(), std::max(_time, LowestFactor));
 }
 
 void BuildingFadeInOut::BecameVisible()
 {
-    _mrtarget = Object().Get<MeshRenderer>();
-    if (!_mrtarget || _mrtarget->SharedMaterials().empty())
-        return;
-    if (_targetmats.empty())
-        _targetmats = _mrtarget->SharedMaterials();
-    if (!_fadeinoutshader)
-        MakeFadeMaterials();
+    m_loan.End();
     _time = 0;
-    fade = true;
-    _mrtarget->SetSharedMaterials(_fademats);
-}
-
-void BuildingFadeInOut::MakeFadeMaterials()
-{
-    _fadeinoutshader = Shader::Find(FadeShaderName(_fadetype));
-    for (const AssetRef<Material>& own : _mrtarget->SharedMaterials()) {
-        AssetRef<Material>& fading = _fademats.emplace_back();
-        if (!own)
-            continue;
-        fading = Make<Material>(_fadeinoutshader);
-        fading->CopyValues(*own);
-        fading->SetFloat(DissolveFactor(), 0);   // stays so: a fade changes the renderer's own copies
+    auto* renderer = Object().Get<MeshRenderer>();
+    const AssetRef<Shader> shader = Shader::Find(FadeShaderName(_fadetype));
+    for (std::size_t slot = 0; renderer && slot < renderer->SharedMaterials().size(); ++slot) {
+        m_loan.Wear(*renderer, slot, shader);
+        m_loan.On(*renderer, slot).SetFloat(DissolveFactor(), 0);
     }
-}
-
-void BuildingFadeInOut::EndFade()
-{
-    if (_mrtarget && !_targetmats.empty())
-        _mrtarget->SetSharedMaterials(_targetmats);
-    fade = false;
 }
 
 }   // namespace world

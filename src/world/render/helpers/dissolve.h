@@ -3,7 +3,7 @@
 #include "engine/physics/collider_events.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/cameras/draw_events.h"
-#include "engine/render/renderer.h"
+#include "engine/render/material_loan.h"
 
 // Scenery that comes and goes by its materials' "_DissolveFactor".
 namespace world {
@@ -61,25 +61,20 @@ public:
 
     static void Describe(ClassRecord<BuildingFadeInOut>& c);
 
-    AssetRef<Shader> _fadeinout;    // only stored
-    AssetRef<Shader> _meshshader;   // when set, the own materials are remembered at the first fade, not at the start
+    // Only stored.
+    AssetRef<Shader> _fadeinout;
+    AssetRef<Shader> _meshshader;
+
     FadeType _fadetype = FadeType::opacity;
 
 private:
-    void Start() override;
     void Fixed(float dt) override;
-    void Disabled() override { EndFade(); }
+    void Disabled() override { m_loan.End(); }
     void BecameVisible() override;
-    void BecameInvisible() override { EndFade(); }
-    void MakeFadeMaterials();
-    void EndFade();
+    void BecameInvisible() override { m_loan.End(); }
 
-    AssetRef<Shader> _fadeinoutshader;   // none before the first fade
-    Handle<MeshRenderer> _mrtarget;
-    std::vector<AssetRef<Material>> _fademats;
-    std::vector<AssetRef<Material>> _targetmats;   // the building's own
-    bool fade = false;
-    float _time = 0;   // 0 to 1
+    MaterialLoan m_loan;   // of the materials that fade
+    float _time = 0;       // 0 to 1
 };
 
 }   // namespace world
