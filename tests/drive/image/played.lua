@@ -32,6 +32,12 @@ blur.Darkness = 0
 local phases = smeared()
 assert(phases == "0 2 2 2 2 0 0", phases)
 assert(not blur.EnableRadialBlur and blur.ticktime == 0)
+blur:PlayRadialBlurExr(0.6, 0.25, 0.5)
+driver.wait(6)   -- it has begun to fall
+blur:PlayRadialBlurExr(0.6, 0.25, 0.5)
+blur.Darkness = 0
+phases = smeared()
+assert(phases == "0 2 2 2 2 0 0", "played again: " .. phases)
 blur:PlayRadialBlurExr(0.2, -0.25, 0.5)   -- outwards, and as long
 driver.wait(3)
 assert(blur.enabled)

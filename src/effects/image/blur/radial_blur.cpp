@@ -75,7 +75,7 @@ void ImageEffectRadialBlur::PlayRadialBlurExr(float time, float blurspeed, float
     Sharpness = -200;
     Darkness = 40;
     Strength = strength;
-    _Strength = 0;
+    _Strength = ticktime = 0;
 }
 
 void ImageEffectRadialBlur::Stop()
