@@ -78,7 +78,7 @@ void EffectTexture::Describe(ClassRecord<EffectTexture>& c)
     c.Field("height", &EffectTexture::height);
     c.Field("supportDepthBuffer", &EffectTexture::supportDepthBuffer);
     c.Computed(
-        "tempA", [](EffectTexture& self) { return self.TempA; }, [](EffectTexture&, RenderTexture*) {});
+        "tempA", [](EffectTexture& self) { return self.TempA; }, [](EffectTexture&, Arguments&, Results&) {});
     c.Method("CreateTexture", &EffectTexture::CreateTexture);
 }
 

@@ -30,9 +30,9 @@ displayed(blur.TempRtLowB, function()
 end)
 blur:SetGray(true)
 local capture = blur.tempRtLowB
-blur.tempRtLowB = capture
+for _, other in ipairs({ capture, false, print, lens }) do blur.tempRtLowB = other end
 driver.pixel(0, 0)
-assert(blur.EnableUIBlur, "neither writing a texture nor looking ends the request")
+assert(blur.EnableUIBlur, "neither writing another value than nil nor looking ends the request")
 driver.wait()
 displayed(capture, function() shows(100, 100, 150, 150, 150) end)
 assert(blur.tempRtLowB == capture)
@@ -48,9 +48,12 @@ paint.color = studio.color(0, 0, 1)
 capture = grab.tempRtLowB
 grab.EnableGrab = false
 displayed(capture, function() shows(100, 100, 0, 255, 0) end)
+grab.tempRtLowB = false
+assert(grab.tempRtLowB == capture)
 grab.tempRtLowB = nil
 assert(grab.tempRtLowB == nil)
 studio.remove(grab)
+lens:AddComponent("EffectTexture").tempA = false   -- changes nothing
 
 -- Neither keeps anything after its end.
 for _, class in ipairs({ "ImageEffectUIBlur", "ImageGrab" }) do

@@ -26,8 +26,8 @@ void ImageEffectUIBlur::Describe(ClassRecord<ImageEffectUIBlur>& c)
     c.Computed(
         "TempRtLowB", [](Self& self) { return self.TempRtLowB; },
         [](Self& self, RenderTexture* texture) { self.TempRtLowB = texture; });
-    c.Computed("tempRtLowB", &Self::RequestCapture, [](Self& self, Texture* texture) {
-        if (!texture)
+    c.Computed("tempRtLowB", &Self::RequestCapture, [](Self& self, Arguments& in, Results&) {
+        if (in.Kind(2) == ValueKind::Nil)
             self.CancelCapture();
     });
     c.Method("SetGray", &Self::SetGray);
@@ -90,8 +90,8 @@ void ImageGrab::Describe(ClassRecord<ImageGrab>& c)
 {
     c.Name("ImageGrab", "QHVGameAssets.ImageEffects.ImageGrab");
     c.Field("EnableGrab", &ImageGrab::EnableGrab);
-    c.Computed("tempRtLowB", &ImageGrab::RequestGrab, [](ImageGrab& self, Texture* texture) {
-        if (!texture)
+    c.Computed("tempRtLowB", &ImageGrab::RequestGrab, [](ImageGrab& self, Arguments& in, Results&) {
+        if (in.Kind(2) == ValueKind::Nil)
             self.CancelGrab();
     });
 }
