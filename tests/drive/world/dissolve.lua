@@ -111,9 +111,21 @@ for _, shader in ipairs({ "Lit", "Lit/Dissolve" }) do
     building:Destroy()
 end
 
--- A wall of two colliders is whole again when the host has left both.
+-- A wall that was transparent when the host came, because it hid him from the camera, has its own set-up in the end.
 wall = GameObject.CreatePrimitive(3)
 material = paint(wall, "Lit/Dissolve", 1, 1, 1)
+view.eye.position = v(0, 0, -5)
+view.eye:AddComponent("CameraCoverCheck")
+wall:AddComponent("CameraCoverTransparent")
+wall.layer = 9
+driver.wait(10)
+assert(setUp(material) == "3000 1 10 0 false")
+go(0, 5)
+wall.layer = 0
+go(9, 100)
+assert(setUp(material) == "2000 1 0 0 false", setUp(material))
+
+-- So has one of two colliders when he has left both.
 wall:AddComponent("BoxCollider").center = v(1, 0, 0)
 go(-0.2, 30)
 go(0.6, 1)

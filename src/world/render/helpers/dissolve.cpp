@@ -106,9 +106,11 @@ void PhyColliderTriger::TriggerEntered(Collider& other)
     Material* material = DissolvingMaterial(other);
     if (!material)
         return;
-    // While it dissolves, by whichever collider and trigger, the material's own queue isn't known.
+    // While it dissolves, by whichever collider and trigger, the material's own queue isn't known. While it is transparent
+    // because it hides the host, its copy has that queue.
     const bool isDissolving = material->IsKeywordEnabled(DissolveKeyword);
-    const int queue = isDissolving ? material->GetShader()->Source().renderQueue : material->RenderQueue();
+    const int queue =
+        isDissolving ? material->GetShader()->Source().renderQueue : Make<Material>(*material)->RenderQueue();
     _ColloderDate* entry = Find(other);
     if (!entry)
         entry = &m_shaderlib.emplace_back();
