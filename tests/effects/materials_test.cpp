@@ -204,18 +204,19 @@ TEST_F(Materials, FlashesAndClipEffectsEndApart)
     body.OwnMaterial()->SetFloat("_Tile", 2);
     Wait(9);
     EXPECT_FALSE(player.IsEnabled());
-    EXPECT_THAT(Course(body, "_Hit", 1), ElementsAre(1));
+    Flash(body, 2, 0, 0.25f, 3);
+    EXPECT_THAT(Course(body, "_Hit", 2), ElementsAre(3, 1)) << "the fade goes on without it";
     EXPECT_THAT(Course(body, "_Alphabias", 1), ElementsAre(0.25f));
     EXPECT_THAT(Course(body, "_Tile", 1), ElementsAre(2));
 
     GameObject& late = GameObject::Create("late");
     late.Add<TweenShaderEffect>();
     Renderer& model = AddFigure({}, &late);
-    TweenShaderEffect::Begin(&late, 1, 0, 0.25f, 3, {}, 2, {});
-    EXPECT_THAT(Course(model, "_Hit", 2), ElementsAre(3, 1));
+    TweenShaderEffect::Begin(&late, 1, 0, 0.5f, 3, {}, 2, {});
+    EXPECT_THAT(Course(model, "_Hit", 1), ElementsAre(3));
     Renderer& weapon = AddFigure({}, &late);
-    TweenShaderEffect::Begin(&late, 1, 0, 0.25f, 3, {}, 2, {});
-    EXPECT_THAT(Course(weapon, "_Hit", 2), ElementsAre(3, 1));
+    TweenShaderEffect::Begin(&late, 2, 0, 0.25f, 4, {}, 2, {});
+    EXPECT_THAT(Course(weapon, "_Hit", 3), ElementsAre(4, 3, 1));
 }
 
 struct Blink final : PlayerMaterialAnimation

@@ -33,11 +33,10 @@ void TweenShaderEffect::Disabled()
 
 void TweenShaderEffect::Update(float)
 {
-    const MaterialData* data = m_currentId ? Find(*m_currentId) : nullptr;
     const float now = Time::Now();
+    Remove([&](const MaterialData& data) { return data.LifeTime <= now; });
+    const MaterialData* data = m_currentId ? Find(*m_currentId) : nullptr;
     if (!data)
-        return Stop();
-    if (now >= data->LifeTime)
         return MoveOn();
     if (m_isHolding)
         return;
@@ -116,7 +115,7 @@ void TweenShaderEffect::Stop(GameObject* go, int id)
     auto* effect = go ? go->Get<TweenShaderEffect>() : nullptr;
     if (!effect || !effect->IsEnabled())
         return;
-    std::erase_if(effect->m_materialDatas, [&](const MaterialData& data) { return data.Id == id; });
+    effect->Remove([&](const MaterialData& data) { return data.Id == id; });
     if (effect->m_currentId == id)
         effect->MoveOn();
 }
@@ -132,21 +131,18 @@ void TweenShaderEffect::Stop()
 void TweenShaderEffect::Play(const MaterialData& data)
 {
     SetEnabled(true);
-    if (!m_currentId) {
-        m_targets.clear();
-        for (SkinnedMeshRenderer* renderer : Object().GetAllInChildren<SkinnedMeshRenderer>())
-            m_targets.push_back({renderer, {}});
-    }
     if (MaterialData* stored = Find(data.Id))
         *stored = data;
     else
         m_materialDatas.push_back(data);
     m_currentId = data.Id;
-    for (Target& target : m_targets) {
-        const Material* material = target.renderer ? target.renderer->SharedMaterial() : nullptr;
-        for (std::size_t slot = 0; slot < SlotCount; ++slot) {
-            const bool hasIt = material && material->HasProperty(NameOf(slot));
-            target.start[slot] = hasIt ? std::optional(material->GetVector(NameOf(slot))) : std::nullopt;
+    m_targets.clear();
+    for (SkinnedMeshRenderer* renderer : Object().GetAllInChildren<SkinnedMeshRenderer>()) {
+        Target& target = m_targets.emplace_back(renderer);
+        const Material* material = renderer->SharedMaterial();
+        for (std::size_t slot = 0; material && slot < SlotCount; ++slot) {
+            if (material->HasProperty(NameOf(slot)))
+                target.start[slot] = material->GetVector(NameOf(slot));
         }
     }
     m_isHolding = false;
@@ -167,9 +163,19 @@ void TweenShaderEffect::Reach(const MaterialData& data)
         Write(target, data.targets);
 }
 
+void TweenShaderEffect::Remove(const std::function<bool(const MaterialData&)>& isMeant)
+{
+    if (std::erase_if(m_materialDatas, isMeant) == 0)
+        return;
+    for (std::size_t slot = 0; slot < SlotCount; ++slot) {
+        const auto drivesIt = [&](const MaterialData& data) { return data.targets[slot].has_value(); };
+        if (std::ranges::none_of(m_materialDatas, drivesIt))
+            m_loan.End(NameOf(slot));
+    }
+}
+
 void TweenShaderEffect::MoveOn()
 {
-    std::erase_if(m_materialDatas, [](const MaterialData& data) { return data.LifeTime <= Time::Now(); });
     if (m_materialDatas.empty())
         Stop();
     else

@@ -9,7 +9,7 @@ using namespace engine;
 
 /// Flashes, glows and fades of a character: requests that move values of its skinned renderers' materials to targets, hold
 /// them, and end. One shows at a time: the newest, and after it the living one that ends last, which goes on from the
-/// values on the screen. With the last one the materials have their own values again.
+/// values on the screen. Those that no living request moves are the materials' own again.
 class TweenShaderEffect final : public Component
 {
     /// The values that it drives.
@@ -74,12 +74,13 @@ private:
     /// Those that the target has.
     void Write(const Target& target, const Values& values);
     void Reach(const MaterialData& data);
+    void Remove(const std::function<bool(const MaterialData&)>& isMeant);
     void MoveOn();
 
     std::vector<MaterialData> m_materialDatas;
     std::optional<int> m_currentId;
-    bool m_isHolding = false;        // the current request's targets are written
-    std::vector<Target> m_targets;   // found anew when the first request begins
+    bool m_isHolding = false;   // the current request's targets are written
+    std::vector<Target> m_targets;
     MaterialLoan m_loan;
 };
 
