@@ -204,6 +204,7 @@ TEST_F(Materials, FlashesAndClipEffectsEndApart)
     body.OwnMaterial()->SetFloat("_Tile", 2);
     Wait(9);
     EXPECT_FALSE(player.IsEnabled());
+    player.OnModelChanged();
     Flash(body, 2, 0, 0.25f, 3);
     EXPECT_THAT(Course(body, "_Hit", 2), ElementsAre(3, 1)) << "the fade goes on without it";
     EXPECT_THAT(Course(body, "_Alphabias", 1), ElementsAre(0.25f));

@@ -204,7 +204,9 @@ void MaterialFxPlayer::SetMaterialToOris(bool bRelease)
 
 void MaterialFxPlayer::OnModelChanged()
 {
-    SetMaterialToOris(true);
+    m_loan.End();
+    mats.reset();
+    SetEnabled(false);
     Gather();
 }
 

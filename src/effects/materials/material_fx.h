@@ -78,7 +78,7 @@ public:
     /// Gives the materials all the values that they had when they were gathered. `bRelease` also forgets them, and
     /// disables the player.
     void SetMaterialToOris(bool bRelease);
-    /// Restores the materials, and gathers those of the new model.
+    /// Takes the effects off, and gathers the materials of the new model.
     void OnModelChanged();
 
     bool IsPlaying = false;
