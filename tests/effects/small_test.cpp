@@ -64,6 +64,11 @@ TEST_F(Small, SheetsPlayFromTheTopRowAndTexturesScroll)
     }
     EXPECT_THAT(shown, testing::ElementsAre(51, 102, 153, 0));
     EXPECT_FALSE(square.Object().IsActive());
+    square.Object().SetActive(true);
+    player.SetEnabled(false);
+    player.SetEnabled(true);   // it plays already
+    Wait(2);
+    EXPECT_EQ(Display::Pixel(170, 80).r, 153);
 
     MeshRenderer& river = AddSquare({}, 1, {});
     river.Object().Add<UVAnim>().scrollSpeed_Y = -2;

@@ -24,7 +24,7 @@ FxInstance& FxInstance::Of(const GameObject& source, GameObject& parent)
 
 void FxInstance::Gather(GameObject& object)
 {
-    m_parts.push_back({&object, object.Layer()});
+    m_parts.push_back({&object, object.Layer(), object.IsActiveSelf()});
     for (Component* component : object.Components()) {
         if (auto* system = dynamic_cast<ParticleSystem*>(component))
             m_particles.push_back({system, system->maxParticles, system->emission, system->simulationSpeed});
@@ -36,6 +36,10 @@ void FxInstance::Gather(GameObject& object)
             m_animations.push_back({animation, OwnState(animation) ? OwnState(animation)->speed : 1});
         if (auto* animator = dynamic_cast<Animator*>(component))
             m_animators.push_back({animator, animator->Speed()});
+        if (auto* sheet = dynamic_cast<AssistSpriteShaderaa*>(component))
+            m_sheets.push_back(sheet);
+        if (auto* delay = dynamic_cast<Delay*>(component))
+            m_delays.push_back(delay);
     }
     for (engine::Transform* child : object.Transform().Children())
         Gather(child->Object());
@@ -52,9 +56,9 @@ void FxInstance::EachActiveSystem(F action)
 
 void FxInstance::Restore()
 {
-    for (const auto& [object, layer] : m_parts) {
-        if (object)
-            object->SetLayer(layer);
+    for (const Part& part : m_parts) {
+        if (part.object)
+            part.object->SetLayer(part.mOldLayer);
     }
     for (const auto& [system, maxParticles, emission, speed] : m_particles) {
         if (!system)
@@ -74,6 +78,13 @@ void FxInstance::Restore()
     for (const auto& [animator, speed] : m_animators) {
         if (animator)
             animator->SetSpeed(speed);
+    }
+    // Those that sleep come first, so that none of them wakes with its parent.
+    for (const bool active : {false, true}) {
+        for (const Part& part : m_parts) {
+            if (part.object && part.active == active)
+                part.object->SetActive(active);
+        }
     }
 }
 
@@ -133,6 +144,15 @@ void FxInstance::Restart()
         if (animator && animator->Controller() && animator->Object().IsActive())
             animator->Play("", 0, 0);
     }
+    for (const Handle<AssistSpriteShaderaa>& sheet : m_sheets) {
+        if (sheet)
+            sheet->Play();
+    }
+    // Last: they put to sleep what has just begun, as at their start.
+    for (const Handle<Delay>& delay : m_delays) {
+        if (delay)
+            delay->Restart();
+    }
 }
 
 void FxInstance::ClearTraces()
@@ -166,6 +186,14 @@ void FxInstance::Rest()
     for (const auto& entry : m_animators) {
         if (entry.component)
             entry.component->SetSpeed(0);
+    }
+    for (const Handle<AssistSpriteShaderaa>& sheet : m_sheets) {
+        if (sheet)
+            sheet->StopAllJobs();
+    }
+    for (const Handle<Delay>& delay : m_delays) {
+        if (delay)
+            delay->Stop();
     }
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "effects/small/motions.h"
+#include "effects/small/texture_effects.h"
 #include "engine/animation/animation.h"
 #include "engine/animation/animator.h"
 #include "engine/particles/particle_system.h"
@@ -21,7 +23,7 @@ public:
     /// A new copy below `parent`.
     static FxInstance& Of(const GameObject& source, GameObject& parent);
 
-    /// Back to the template's layers, particle maxima, emission, speeds and enabled renderers.
+    /// Back to the template's layers, particle maxima, emission, speeds, enabled renderers and active objects.
     void Restore();
     void SetLayer(int layer);
     void HideRenderers();
@@ -29,7 +31,7 @@ public:
     void LimitParticles(float share);
     void SetSpeed(float speed);
 
-    /// Particle systems and animation players, from their beginning.
+    /// Particle systems, animation players, sprite sheets and delays, from their beginning.
     void Restart();
     /// Removes all particles and trails.
     void ClearTraces();
@@ -45,6 +47,7 @@ private:
     {
         Handle<GameObject> object;
         int mOldLayer;
+        bool active;   // by its own flag
     };
     struct System
     {
@@ -70,6 +73,8 @@ private:
     std::vector<Authored<Renderer, bool>> m_renderers;      // enabled
     std::vector<Authored<Animation, float>> m_animations;   // the speed of the default clip
     std::vector<Authored<Animator, float>> m_animators;     // speed
+    std::vector<Handle<AssistSpriteShaderaa>> m_sheets;
+    std::vector<Handle<Delay>> m_delays;
 };
 
 }   // namespace effects

@@ -20,6 +20,33 @@ void Delay::Describe(ClassRecord<Delay>& c)
 
 void Delay::Start()
 {
+    m_hasStarted = true;
+    Wait();
+}
+
+void Delay::Enabled()
+{
+    if (m_isDue)
+        Wait();
+}
+
+void Delay::Restart()
+{
+    Stop();
+    m_isDue = m_hasStarted;
+    if (m_isDue && IsActiveAndEnabled())
+        Wait();
+}
+
+void Delay::Stop()
+{
+    CancelCalls();
+    m_isDue = false;
+}
+
+void Delay::Wait()
+{
+    m_isDue = false;
     CallLater("DelayFunc", delayTime);
     SetAllActive(false);
 }

@@ -29,11 +29,21 @@ public:
 
     void DelayFunc() { SetAllActive(true); }
 
+    /// Does once more what it did at its start; while its object is inactive, as soon as that wakes.
+    void Restart();
+    /// Leaves the objects as they are.
+    void Stop();
+
     float delayTime = 1;   // seconds
 
 private:
     void Start() override;
+    void Enabled() override;
+    void Wait();
     void SetAllActive(bool active);
+
+    bool m_hasStarted = false;
+    bool m_isDue = false;   // waits for its object to wake
 };
 
 /// Shifts a transform as the device is tilted: 100 units for each g along the device's x and z.

@@ -48,11 +48,16 @@ void AssistSpriteShaderaa::Describe(ClassRecord<AssistSpriteShaderaa>& c)
 void AssistSpriteShaderaa::Start()
 {
     mMaterial = OwnMaterialOn(Object());
-    if (!CanPlay())
+    Play();
+}
+
+void AssistSpriteShaderaa::Play()
+{
+    if (!CanPlay() || !IsActiveAndEnabled() || m_playing.IsRunning())
         return;
     mMaterial->SetFloat("_CellWidth", 1 / static_cast<float>(amountX));
     mMaterial->SetFloat("_CellHeight", 1 / static_cast<float>(amountY));
-    StartJob(PlayCells());
+    m_playing = StartJob(PlayCells());
 }
 
 Job AssistSpriteShaderaa::PlayCells()

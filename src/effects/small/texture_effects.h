@@ -36,14 +36,19 @@ public:
     bool playOnce = false;   // the last cell deactivates the object
     float delayTime = 0;     // seconds before the first cell
 
+    /// From the first cell, unless it plays already. Whenever its object is switched on, it does so by itself.
+    void Play();
+
 private:
     void Start() override;
+    void Enabled() override { Play(); }
     void Destroyed() override { Destroy(mMaterial.Get()); }
 
     bool CanPlay() const { return mMaterial && amountX > 0 && amountY > 0 && Speed > 0; }
     Job PlayCells();
 
-    AssetRef<Material> mMaterial;
+    AssetRef<Material> mMaterial;   // none before the start
+    JobHandle m_playing;
 };
 
 /// Lets the camera beside it draw into a small texture of 16 bits a pixel.

@@ -110,6 +110,25 @@ for _, speed in ipairs{ 1, 3, 1 } do
     assert(risen(), speed)
 end
 
+-- So do a sheet that plays once and what is delayed, also within something delayed and after a play that was cut short.
+local burst = "arts/burst.prefab.z3kext"
+stage.request(burst):Stop(false)
+driver.wait(10)
+for _, steps in ipairs{ 5, 5, 1, 5, 3, 5 } do
+    fx, object = play(-1, burst)
+    local shown = {}
+    for step = 1, steps do
+        driver.wait(6)
+        shown[step] = ""
+        for _, part in ipairs{ "once", "late", "late/later" } do
+            shown[step] = shown[step] .. (object:FindChild("burst/" .. part).activeInHierarchy and "x" or "-")
+        end
+    end
+    shown = table.concat(shown, " ")
+    assert(shown == ("x-- --- -x- -x- -xx"):sub(1, #shown), shown)
+    fx:Stop(false)
+end
+
 -- Placement, in its order.
 local base = GameObject.New("base")
 base.position, base.eulerAngles = V(1, 0, 0), V(0, 90, 0)

@@ -67,6 +67,11 @@ local function parts(level, needHighLod)
     for i = 0, 2 do shown = shown .. (object:GetChild(0):GetChild(i).activeSelf and "x" or "-") end
     return shown, fx
 end
+for _ = 1, 2 do
+    local shown, fx = parts(0, false)
+    assert(shown == "xxx", "level 0 leaves them as the template has them")
+    stop(fx)
+end
 local shownA, a = parts(-5, false)
 local shownB, b = parts(2, false)
 assert(shownA == "--x" and shownB == "-xx" and slots() == 1)
