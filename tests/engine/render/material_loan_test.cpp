@@ -68,6 +68,7 @@ TEST_F(MaterialLoans, WhatIsSetDirectlyShowsAndStays)
 
     frost.Wear(*square, 0, Named("ice"));
     square->SetSharedMaterials(square->SharedMaterials());   // nothing new
+    square->SetSharedMaterial(square->SharedMaterial());
     square->SetSharedMaterials({square->SharedMaterial(), Named("belt")});
     frost.End();
     EXPECT_EQ(square->SharedMaterial(), &own);
@@ -76,6 +77,29 @@ TEST_F(MaterialLoans, WhatIsSetDirectlyShowsAndStays)
     frost.End();
     EXPECT_EQ(Worn(), "armour");
     EXPECT_EQ(square->SharedMaterials().size(), 2);
+}
+
+TEST_F(MaterialLoans, DirectChangesOfAPartKeepNothingLent)
+{
+    Material& own = *square->OwnMaterial();
+    own.SetMatrix("_Turn", Matrix());
+    own.SetKeywords({"WET"});
+    blow.On(*square).Set("_Turn", std::make_shared<const Matrix>(Matrix{{2}}));
+    blow.On(*square).SetVector("_MainTex_ST", {2, 2, 0.5f, 0.5f});
+    blow.On(*square).SetKeyword("GLOW", true);
+    for (const char* keyword : {"WET", "RIM"})
+        blow.On(*square).SetKeyword(keyword, false);
+
+    own.SetMatrix("_Turn", Matrix{{5}});
+    own.SetTextureScale("_MainTex", {3, 3});
+    own.SetKeywords({"WET", "RIM"});
+    EXPECT_TRUE(own.IsKeywordEnabled("RIM"));
+    EXPECT_TRUE(own.IsKeywordEnabled("GLOW") && !own.IsKeywordEnabled("WET")) << "the list changes neither";
+    blow.End();
+    EXPECT_EQ(own.GetMatrix("_Turn"), Matrix{{5}});
+    EXPECT_EQ(own.GetTextureScale("_MainTex"), (Vector2{3, 3}));
+    EXPECT_EQ(own.GetTextureOffset("_MainTex"), (Vector2{0, 0}));
+    EXPECT_TRUE(own.IsKeywordEnabled("WET") && own.IsKeywordEnabled("RIM") && !own.IsKeywordEnabled("GLOW"));
 }
 
 TEST_F(MaterialLoans, WhatIsSetUnderAnotherShaderStays)

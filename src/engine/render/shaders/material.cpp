@@ -59,7 +59,8 @@ bool Material::HasProperty(ShaderName name) const
 void Material::CopyValues(const Material& source)
 {
     m_entries = source.m_entries;
-    SetKeywords(source.m_keywords);
+    m_keywords = source.m_keywords;
+    ++m_version;
 }
 
 ShaderName Material::QueueName()

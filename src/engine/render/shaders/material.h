@@ -27,7 +27,7 @@ public:
     explicit Material(AssetRef<Shader> shader) { SetShader(std::move(shader)); }
     /// A copy with all values but those that a MaterialLoan lends; it keeps the source's name.
     Material(const Material& source);
-    /// A copy with the lent values too.
+    /// A copy that also keeps the lent values, though no lent keywords or queue.
     AssetRef<Material> CopyAsShown() const;
 
     /// Null when there is none of the name that the file gave; such a material draws nothing.
@@ -36,7 +36,7 @@ public:
     void SetShader(AssetRef<Shader> shader);
     /// Whether the shader has a value of that name.
     bool HasProperty(ShaderName name) const;
-    /// Takes over the values and keywords of another material.
+    /// Takes over the own values and keywords of another material. What is lent to this one still hides them.
     void CopyValues(const Material& source);
 
     // The shader's main ones.

@@ -102,6 +102,7 @@ void ShaderValues::SetVector(ShaderName name, const Vector4& value)
 
 void ShaderValues::SetMatrix(ShaderName name, const Matrix& value)
 {
+    Overrule(name);
     // One that no copy of the material shares is written in place: no allocation for what is set in every frame.
     const Content* content = Find(name);
     const auto* own = content ? std::get_if<std::shared_ptr<const Matrix>>(content) : nullptr;
@@ -118,12 +119,14 @@ void ShaderValues::SetTexture(ShaderName name, AssetRef<Texture> value)
 
 void ShaderValues::SetTextureScale(ShaderName name, Vector2 scale)
 {
+    Overrule(name.Placement());   // a lent offset must not stay
     Vector2 offset = GetTextureOffset(name);
     SetVector(name.Placement(), {scale.x, scale.y, offset.x, offset.y});
 }
 
 void ShaderValues::SetTextureOffset(ShaderName name, Vector2 offset)
 {
+    Overrule(name.Placement());
     Vector2 scale = GetTextureScale(name);
     SetVector(name.Placement(), {scale.x, scale.y, offset.x, offset.y});
 }
@@ -196,6 +199,13 @@ bool ShaderValues::IsKeywordEnabled(std::string_view keyword) const
 
 void ShaderValues::SetKeywords(std::vector<std::string> keywords)
 {
+    const auto changes = [&](const Lent& lent) {
+        const auto isIn = [&](const std::vector<std::string>& list) {
+            return std::ranges::find(list, lent.name.Text()) != list.end();
+        };
+        return isIn(keywords) != isIn(m_keywords);
+    };
+    std::erase_if(m_lent, changes);
     m_keywords = std::move(keywords);
     ++m_version;
 }

@@ -63,6 +63,7 @@ public:
     void DisableKeyword(std::string_view keyword);
     void SetKeyword(std::string_view keyword, bool on) { on ? EnableKeyword(keyword) : DisableKeyword(keyword); }
     bool IsKeywordEnabled(std::string_view keyword) const;
+    /// The own ones; a lent one shows in IsKeywordEnabled only.
     const std::vector<std::string>& Keywords() const { return m_keywords; }
     void SetKeywords(std::vector<std::string> keywords);
 
@@ -79,7 +80,7 @@ protected:
         friend bool operator==(const Entry&, const Entry&) = default;
     };
 
-    /// A value, or a keyword as 0 or 1, that hides the own one until its loan ends.
+    /// A value, a keyword as 0 or 1, or a render queue that hides the own one until its loan ends.
     struct Lent
     {
         const MaterialLoan* by;
