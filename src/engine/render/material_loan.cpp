@@ -111,6 +111,8 @@ void MaterialLoan::EndMaterials(Renderer& renderer) const
 
 void MaterialLoan::KeepChanges(const Material* worn, Renderer::Covered& covered) const
 {
+    if (!worn || !covered.material)   // scripts may have destroyed either
+        return;
     const auto variant = std::ranges::find(m_variants, worn, [](const Variant& one) { return one.worn.Get(); });
     if (variant == m_variants.end())
         return;

@@ -34,8 +34,10 @@ public:
 
     MaterialLoan() = default;
     MaterialLoan(const MaterialLoan&) = delete;
+    MaterialLoan& operator=(const MaterialLoan&) = delete;
     ~MaterialLoan() { End(); }
 
+    /// Does nothing in a slot without a material.
     Values On(Renderer& renderer, std::size_t slot = 0) { return {*this, &renderer, slot}; }
     Values OnGlobals() { return {*this, nullptr, 0}; }
     /// Shows another material in a slot. What others set on it meanwhile is gone when it ends.
@@ -47,6 +49,7 @@ public:
     void End(ShaderName name) { EndValues(name); }
     /// Ends everything.
     void End();
+    /// Whether anything has begun since everything ended last.
     bool IsOn() const { return !m_renderers.empty() || m_isOnGlobals; }
 
 private:

@@ -102,6 +102,21 @@ TEST_F(MaterialLoans, DirectChangesOfAPartKeepNothingLent)
     EXPECT_TRUE(own.IsKeywordEnabled("WET") && own.IsKeywordEnabled("RIM") && !own.IsKeywordEnabled("GLOW"));
 }
 
+TEST_F(MaterialLoans, EndThoughAMaterialWasDestroyed)
+{
+    const AssetRef<Material> skin = square->SharedMaterial();
+    frost.Wear(*square, 0, Shader::Find("Lit"));
+    square->SharedMaterial()->Destroy();
+    frost.End();
+    EXPECT_EQ(square->SharedMaterial(), skin);
+
+    frost.Wear(*square, 0, Shader::Find("Lit"));
+    square->OwnMaterial()->SetMainColor({0, 1, 0});
+    skin->Destroy();
+    frost.End();
+    EXPECT_EQ(square->SharedMaterial(), nullptr);
+}
+
 TEST_F(MaterialLoans, WhatIsSetUnderAnotherShaderStays)
 {
     const AssetRef<Material> shared = square->SharedMaterial();
