@@ -111,7 +111,7 @@ private:
     static Running Prepare(MaterialFxV2& fx);
     void Gather();
     void CopyParameters();
-    /// Takes it out of `currentFxs`, and what only it has listed back.
+    /// Takes it out of `currentFxs`, and ends the values that only it has listed.
     void End(std::size_t index);
     void CleanUp();
 

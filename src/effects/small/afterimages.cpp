@@ -60,12 +60,12 @@ GameObject& CanYing::MakeAfterimage(const SkinnedMeshRenderer& source) const
     const AssetRef<Mesh> mesh = Make<Mesh>();
     source.BakeMesh(*mesh);
     std::vector<AssetRef<Material>> materials = source.SharedMaterials();
-    for (AssetRef<Material>& material : materials) {
-        if (material && !mat)
-            material = material->CopyAsShown();
-    }
-    if (mat)
+    if (mat) {
         materials.assign(std::max<std::size_t>(mesh->SubMeshes().size(), 1), mat);
+    } else {
+        for (AssetRef<Material>& material : materials)
+            material = material ? material->CopyAsShown() : nullptr;
+    }
     auto& renderer = object.Add<MeshRenderer>();
     renderer.castsShadows = false;
     renderer.SetSharedMesh(mesh);
