@@ -1,5 +1,6 @@
 #include "grid/drawing/surface_builder.h"
 
+#include "engine/core/jobs/threads.h"
 #include "engine/core/log.h"
 
 namespace grid {
@@ -136,9 +137,12 @@ void SurfaceBuilder::AddInteriorPoints(const Rect& rect)
             x += spacing;
         }
         if (m_area.interior.size() > mostInteriorPoints) {
-            Log::Warning(
-                "Velmorant: number of adaptation points exceeded. Try increasing the Roughness or the number of "
-                "points in polygon.");
+            // Not at once: a script that hears of it may destroy the grid or load another map.
+            MainThread::Post([] {
+                Log::Warning(
+                    "Velmorant: number of adaptation points exceeded. Try increasing the Roughness or the number of "
+                    "points in polygon.");
+            });
             return;
         }
     }

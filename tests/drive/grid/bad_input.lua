@@ -58,3 +58,23 @@ for name in ("CellInitTerritory CampInitColor NotifyDataIsInit SetTerritoryToCam
 end
 for _ = 1, fuzz.rounds(4000) do fuzz.pick(deeds)() end
 for _, entry in ipairs(driver.log()) do assert(entry.kind ~= "Exception", entry.text) end
+
+-- On rough ground a surface has too many points, and a script that hears of it may end the grid.
+GameUtil.VMRSwitchEnable(true)
+if not grid.isnil then grid:DestroyImmediate() end
+Scene.Find("VMRSingleTerrain").parent.gameObject:DestroyImmediate()
+map.Spawn("terrain")
+local data, heights = Scene.Find("VMRSingleTerrain"):GetComponent("Terrain").terrainData, {}
+for i = 1, 513 * 513 do heights[i] = fuzz.random(100) / 100 end
+data.resolution = 513
+data.heights = heights
+local told = false
+function OnOzmicLog(_, text)
+    if not told and text:find("number of adaptation points exceeded", 1, true) then
+        told = true
+        Scene.Find("Velmorant"):DestroyImmediate()
+    end
+end
+map.Load({ "00000000", "00000000", "00000000", "00000000", "00000000", "00000000", "00000000", "00000001" })
+driver.wait(2)
+assert(told and not Scene.Find("Velmorant"))
