@@ -248,6 +248,16 @@ TEST_F(Pictures, AnimationsRunAndEndInTheSurfacesOwnColour)
     EXPECT_THAT(CellColor(cell, 0.1f), IsAbout(128, 0, 0));
     Surfaces().CancelAnimations();
     EXPECT_EQ(CellColor(cell), black);
+
+    Surfaces().WarmCells();
+    EXPECT_EQ(CellColor(At(5, 5)), black);
+
+    // A colour that isn't the territory's own goes with its animation.
+    grid->Set(&S::showTerritories, true);
+    Paint({"00000000", "00000000", "00000000", "00000000", "00000000", "00000000", "00000000", "00000000"});
+    Surfaces().TerritoryBlink(0, {1, 0, 0}, 0.4f);
+    EXPECT_EQ(CellColor(cell, 0.2f), red);
+    EXPECT_EQ(CellColor(cell, 0.3f), black);
 }
 
 TEST_F(Pictures, AFullRedrawIsNotLostAndKeepsColoursHidden)

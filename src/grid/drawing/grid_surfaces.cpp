@@ -244,9 +244,13 @@ void GridSurfaces::WarmCells()
     ApplyPendingChanges();
     for (int index = 0; index < m_cells.Count(); ++index) {
         const SurfaceId id{SurfaceType::Cell, index};
-        if (Entity(id) && !Entry(id).renderer)
-            GenerateRegionSurface(Entry(id),
-                                  *m_materials.GetColoredTexturedMaterial(id.type, Color::White(), nullptr, false), {});
+        if (!Entity(id) || Entry(id).renderer)
+            continue;
+        Surface& surface = Entry(id);
+        GenerateRegionSurface(surface,
+                              *m_materials.GetColoredTexturedMaterial(id.type, Color::White(), nullptr, false), {});
+        if (surface.renderer)
+            surface.Object()->SetActive(false);
     }
 }
 

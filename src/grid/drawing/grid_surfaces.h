@@ -82,7 +82,7 @@ public:
     /// Built, but not shown, when there was none.
     GameObject* CellGetGameObject(int index) { return GetGameObject({SurfaceType::Cell, index}); }
     void CellScaleSurface(int index, float scale) { ScaleSurface({SurfaceType::Cell, index}, scale); }
-    /// Builds the surface of every cell now, in white.
+    /// Builds the surface of every cell ahead of its use, without showing it.
     void WarmCells();
 
     GameObject* TerritoryToggleRegionSurface(int index, bool visible, const Color& color,

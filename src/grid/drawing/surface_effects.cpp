@@ -107,14 +107,15 @@ void GridSurfaces::StepFader(Surface& surface)
     }
     if (!fader.IsOver() && surface.renderer)
         return;
-    if (fader.FadesOut()) {
+    if (fader.FadesOut())
         surface.customMaterial = nullptr;
-    } else if (surface.customMaterial && surface.renderer) {
-        surface.ApplyMaterialToSurface(surface.customMaterial.Get());
-        surface.Object()->SetActive(surface.customMaterial->MainColor().a > 0);
+    if (surface.renderer) {
+        if (surface.customMaterial)
+            surface.ApplyMaterialToSurface(surface.customMaterial.Get());
+        surface.Object()->SetActive(surface.customMaterial && surface.customMaterial->MainColor().a > 0);
+        if (IsLit(surface.id))
+            ShowHighlight(surface);
     }
-    if (surface.renderer && IsLit(surface.id))
-        ShowHighlight(surface);
     surface.fader.reset();
 }
 
