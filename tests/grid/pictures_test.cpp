@@ -89,6 +89,7 @@ TEST_F(Pictures, ASplitSurfaceIsColouredAndHiddenWhole)
     terrain->Data()->SetResolution(257);
     Shape([](float u, float v) { return 0.5f + 0.1f * std::sin(u * 500) * std::sin(v * 400); });
     Generate(GRID_TOPOLOGY::Box, 8, 8, 1);
+    grid->Set(&S::overlayMode, OVERLAY_MODE::Overlay);
     grid->Set(&S::colorizeTerritories, true);
     GameObject* surface = Surfaces().TerritoryToggleRegionSurface(0, true, {0, 0, 1}, {.overlay = true});
     ASSERT_TRUE(surface->Name() == "0" && surface->Transform().Find("splitMesh"));

@@ -30,6 +30,11 @@ local tint = redness(unpack(beside))
 panels.type("g")
 driver.wait(4)
 assert(redness(unpack(beside)) > tint + 40)
+local scoutsLeast = 255
+for x = 215, 229 do
+    for y = 290, 306 do scoutsLeast = math.min(scoutsLeast, redness(x, y)) end
+end
+assert(scoutsLeast < 60, "the colour lies below the scout")
 
 -- The host has stayed, and has its camera and its panels back.
 panels.type("k")
