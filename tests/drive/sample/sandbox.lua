@@ -34,5 +34,22 @@ for _ = 1, 2 do
     panels.type("b")
     assert(actors:GetPlayer() == nil and Scene.FindWithTag("MainCamera").name == "Main Camera")
 end
+
+-- The floor ends 30 units from its middle, and so do his walks.
+driver.step(1 / 10)
+panels.type("b")
+local player = SkillPlayerMgr.get_Instance():GetPlayer()
+local middle = player:GetPos()
+for key in ("wdsa"):gmatch(".") do
+    player.m_player.parent.position = middle + _Vector3Ctor_(0, 0, 10)   -- clear of the wall
+    driver.key(key, true)
+    driver.wait(110)
+    driver.key(key, false)
+    driver.wait()
+    local way = player:GetPos() - middle
+    local farthest = math.max(math.abs(way.x), math.abs(way.z))
+    assert(farthest > 29 and farthest < 30, key)
+end
+panels.type("b")
 u.at(host, stand.x, stand.y, stand.z)
 u.logged()
