@@ -73,6 +73,20 @@ TEST_F(Ways, AHandlerMayThrowSearchOrReplaceTheCells)
     EXPECT_EQ(TakeLog().size(), 1u);
 }
 
+TEST_F(Ways, OnALargeMapEachCellIsVisitedAFewTimesAtMost)
+{
+    constexpr int side = 400, goal = side * side - 1;
+    Generate(GRID_TOPOLOGY::Hexagonal, side, side);
+    for (int row = 0; row < side; ++row)
+        Cells().CellSetCanCross(row * side + 300, false);
+    int asked = 0;
+    Paths().OnPathFindingCrossCell.Add([&](Velmorant&, int) { return ++asked, 0; });
+    EXPECT_THAT(Paths().FindPath(0, goal), IsEmpty());
+    EXPECT_LT(asked, 2000000) << "six neighbours a visit";
+    Cells().CellSetCanCross(300, true);
+    EXPECT_THAT(Paths().FindPath(0, goal), testing::SizeIs(748)) << "the shortest way round";
+}
+
 TEST_F(Ways, FindersRefuseCellsThatDontFit)
 {
     EXPECT_THROW(PathFinderFastIrregular(nullptr), std::invalid_argument);

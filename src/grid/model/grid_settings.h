@@ -41,7 +41,7 @@ enum class HIGHLIGHT_EFFECT
     DualColors
 };
 
-/// How a search estimates the rest of its way.
+/// How a search estimates the rest of its way. One that takes too long begins anew with `Euclidean`.
 enum class HeuristicFormula
 {
     Manhattan = 1,

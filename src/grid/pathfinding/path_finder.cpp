@@ -1,5 +1,7 @@
 #include "grid/pathfinding/path_finder.h"
 
+#include "engine/core/meanwhile.h"
+
 #include <bit>
 
 namespace grid {
@@ -12,6 +14,10 @@ using enum CELL_SIDE;
 constexpr CELL_SIDE boxOrder[] = {Bottom, Right, Top, Left, BottomRight, TopRight, TopLeft, BottomLeft};
 constexpr CELL_SIDE highHexagonOrder[] = {Bottom, BottomRight, Top, BottomLeft, TopRight, TopLeft};
 constexpr CELL_SIDE lowHexagonOrder[] = {Bottom, TopRight, Top, TopLeft, BottomLeft, BottomRight};
+
+/// Most estimates exceed the real cost, so the search comes back to a cell for each cheaper way: dozens of times
+/// on a large map. After so many visits it begins anew with `Euclidean`, which takes about one a cell.
+constexpr int mostVisits = 100000;
 
 const GridCells* NotNull(const GridCells* cells)
 {
@@ -68,6 +74,8 @@ const std::vector<PathFinderNode>* IPathFinder::Search(int start, int end, float
     totalCost = 0;
     if (!mGrid->Get(start) || !mGrid->Get(end) || mGrid->Count() != std::ssize(mCalcGrid))
         return nullptr;
+    const Meanwhile given(Formula, Formula);   // a long search changes it
+    int visits = 0;
     BeginSearch(start);
     const std::uint32_t generation = mGrid->Generation();
     bool cellsAreGone = false;   // the callback has replaced them
@@ -100,6 +108,11 @@ const std::vector<PathFinderNode>* IPathFinder::Search(int start, int end, float
         at = mOpen.Pop();
         if (mCalcGrid[at].Status == mCloseNodeValue)
             continue;
+        if (++visits == mostVisits && Formula != HeuristicFormula::Euclidean) {
+            Formula = HeuristicFormula::Euclidean;
+            BeginSearch(start);
+            continue;
+        }
         if (at != end) {
             expand(at, step);
             mCalcGrid[at].Status = mCloseNodeValue;
