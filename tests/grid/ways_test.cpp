@@ -107,6 +107,22 @@ TEST_F(Ways, ANiceWayTurnsOnlyWhereItMust)
     EXPECT_EQ(turns.back(), At(0, 7));
     EXPECT_GE(Cells().CellGetRow(turns[0]), 5) << "at the end of the wall";
     EXPECT_FALSE(Paths().FindNicePath(At(0, 4), At(0, 4)));
+
+    // Among small irregular cells: round a wall of them.
+    Generate(GRID_TOPOLOGY::Irregular, 8, 8);
+    grid->Set(&S::numCells, 4000);
+    grid->CheckChanges();
+    for (const Cell& cell : Cells().All())
+        Cells().CellSetCanCross(cell.index, std::abs(cell.center.x) > 0.01f || cell.center.y > 0.3f);
+    auto at = [&](float x) { return Cells().CellGetAtPosition({x, 0, 0}, false)->index; };
+    int from = at(-0.2f);
+    const std::vector<int> stops = *Paths().FindNicePath(from, at(0.2f));
+    for (int to : stops) {
+        const Vector3 start = Cells().CellGetPosition(from), end = Cells().CellGetPosition(to);
+        for (float share = 0; share < 1; share += 0.01f)
+            ASSERT_TRUE(Cells().CellGetAtPosition(Lerp(start, end, share), true)->canCross);
+        from = to;
+    }
 }
 
 TEST_F(Ways, RangesGoFromTheOutsideIn)

@@ -73,10 +73,13 @@ std::optional<std::vector<int>> GridPaths::FindNicePath(int cellIndexStart, int 
     if (way.empty())
         return way;
 
-    // Half a cell, in the world: a longer step would jump over blocked cells.
-    const Vector2 world = m_ground.WorldScale(), scale = m_cells.Mesh().GetPlacement().scale;
-    const float findMeter = 0.5f * std::min(world.x * scale.x / float(m_cells.Mesh().Columns()),
-                                            world.y * scale.y / float(m_cells.Mesh().Rows()));
+    // Half a cell, in the world: a longer step would jump over blocked cells. Irregular ones count as equal squares.
+    const CellMesh& mesh = m_cells.Mesh();
+    const Vector2 world = m_ground.WorldScale(), scale = mesh.GetPlacement().scale;
+    const float side = std::sqrt(float(m_cells.Count()));
+    const float columns = mesh.IsIrregular() ? side : float(mesh.Columns());
+    const float rows = mesh.IsIrregular() ? side : float(mesh.Rows());
+    const float findMeter = 0.5f * std::min(world.x * scale.x / columns, world.y * scale.y / rows);
     std::vector<int> turns;
     int from = cellIndexStart, lastSeen = -1;
     for (int cell : way) {
