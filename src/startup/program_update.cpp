@@ -55,13 +55,17 @@ VersionDocument ReadVersionDocument()
 }
 
 /// Drops what isn't a version document, such as the login page of a public network.
-void DropUnsoundDirInfo()
+bool HasSoundDirInfo()
 {
+    if (!DirClient::Instance().HasGotInfo())
+        return false;
     try {
         ReadVersionDocument();
+        return true;
     } catch (const XmlError& error) {
         Log::Warning(std::string("version.xml is no version document: ") + error.what());
         DirClient::Instance().ClearGotInfo();
+        return false;
     }
 }
 
@@ -76,7 +80,6 @@ Job RequestDirInfo(std::string address)
         }
         co_await NextFrame();
     }
-    DropUnsoundDirInfo();
 }
 
 /// Shows the launcher's state on the panel, frame after frame.
@@ -147,10 +150,12 @@ Job ProgramUpdate::GetDirInfoCoroutine(Handle<UIPanelUpdate> panel, ProgramsUpda
 
     for (;;) {
         co_await RequestDirInfo(address);
-        if (DirClient::Instance().HasGotInfo())
+        if (HasSoundDirInfo())
             break;
         co_await UpdateMessageBox::Pop(Translate("failed to check for update. click confirm to retry"),
                                        MessageBoxType::OK);
+        if (HasSoundDirInfo())   // a slow server's answer came while the box was shown
+            break;
     }
     result = ProgramsUpdateRetcode::Success;
 }

@@ -8,6 +8,7 @@
 #include "foundation/platform/streaming_asset_helper.h"
 #include "foundation/start_up_object.h"
 #include "net/dir_client.h"
+#include "patch/patch_lists.h"
 #include "resources/afile_wrapper.h"
 #include "startup/game_update_manager.h"
 #include "startup/patcher/expansion_pack_manager.h"
@@ -127,7 +128,10 @@ PatcherConfig ResourceUpdate::MakeConfig()
     config.address = RequireAttribute(server, "address");
     config.importantlist = RequireAttribute(server, "importantlist");
     config.packdownloadurl = server.attribute("packdownloadurl").value();
-    config.newVersionFromDirInfo = net::DirClient::Instance().GetVersionList();
+    // What came may be a public network's login page: the patcher then fetches the list itself.
+    const std::string& versionList = net::DirClient::Instance().GetVersionList();
+    if (patch::PatchIndex::ParseNewest(versionList).IsValid())
+        config.newVersionFromDirInfo = versionList;
     config.previewSwitch = ProgramUpdate::GetPreviewSwitch();
     if (config.previewSwitch)
         config.address = ProgramUpdate::m_preview_update_addr;

@@ -13,7 +13,8 @@ local steps = {
     { "version.xml cut", 10, "time out" },
     { "version.xml stall", 10, "time out" },
     { "/ login", 0, "Warning: version.xml is no version document" },
-    { "index.idx silent", 30, "Error: no answer from" },
+    { "version.xml pause version.txt login", 10, "time out" },
+    { "index.idx silent", 30, "Error: no answer from", comes = "Get ok 2" },   -- the pause ends before the player confirms
     { "index.idx 404", 0, "404" },
     { "index.idx cut", 0, "Error: " },
     { "index.idx login", 0, "a version number expected in line 3" },
@@ -23,6 +24,7 @@ for number, step in ipairs(steps) do
     updates.habits(habit)
     updates.forget()
     updates.requests()
+    if step.comes then updates.wait(function() return updates.logged(step.comes) end) end
     if number > 1 then updates.confirm() end
     if seconds > 0 then
         local path = habit:match("%S+")
@@ -33,6 +35,8 @@ for number, step in ipairs(steps) do
     end
     updates.box("can't be reached", "MB_OK")
     assert(updates.logged(text), habit)
+    -- Only the list is fetched again, by the patcher: a login page had come in its place.
+    if step.comes then updates.same(updates.requests(), "/version.txt /audio/index.idx") end
 end
 
 -- An empty index is fetched again without a box.
