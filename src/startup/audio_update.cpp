@@ -20,6 +20,10 @@
 #include "startup/update_texts.h"
 #include "startup/web_client.h"
 
+#include <algorithm>
+#include <set>
+#include <span>
+
 namespace startup {
 
 using foundation::EntryPointParam;
@@ -81,11 +85,16 @@ Job FetchServerIndex(std::string url, IndexFile& server)
     }
 }
 
+/// Of the shipped banks.
+std::string SeedPath()
+{
+    return "Audio/GeneratedSoundBanks/" + sound::SoundBasePathGetter::GetPlatformName() + "/index.idx";
+}
+
 /// The index of the shipped banks becomes the local one. A failure is logged and returns false.
 bool SeedLocalIndex()
 {
-    const std::string seed =
-        "Audio/GeneratedSoundBanks/" + sound::SoundBasePathGetter::GetPlatformName() + "/index.idx";
+    const std::string seed = SeedPath();
     try {
         const std::string text = foundation::StreamingAssetHelper::ReadFileText(seed);
         BankIndex::Parse(text, BankIndex::Sizes::Ignored);
@@ -125,12 +134,48 @@ void DropForeignNames(BankIndex& index)
     });
 }
 
-std::int64_t SumOfSizes(const std::vector<BankIndex::Entry>& banks)
+/// Moves the banks that the client was shipped with to the end and returns how many others there are. A studio that takes
+/// an update back names them again, but its server may never have had them.
+std::size_t MoveShippedToEnd(std::vector<BankIndex::Entry>& banks)
+{
+    IndexFile shipped;
+    try {
+        shipped.Read(foundation::StreamingAssetHelper::ReadFileText(SeedPath()), BankIndex::Sizes::Ignored);
+    } catch (const std::runtime_error& error) {
+        Log::Warning(error.what());
+        return banks.size();
+    }
+    std::set<std::pair<std::string_view, std::string_view>> known;
+    for (const BankIndex::Entry& bank : shipped.index.entries)
+        known.emplace(bank.name, bank.hash);
+    const std::string folder = sound::SoundBasePathGetter::ShippedFolder() + "/";
+    const auto end = std::ranges::stable_partition(banks, [&](const BankIndex::Entry& bank) {
+        return !known.contains({bank.name, bank.hash}) || !File::Exists(folder + std::string(bank.name));
+    });
+    return banks.size() - end.size();
+}
+
+std::int64_t SumOfSizes(std::span<const BankIndex::Entry> banks)
 {
     std::int64_t sum = 0;
     for (const BankIndex::Entry& bank : banks)
         sum += std::min(bank.size, beyondAnyDisk - sum);
     return sum;
+}
+
+/// Takes banks that are about to be replaced out of the local index, and makes it older than any of the server's: after
+/// an interruption they count as changed, whatever the studio has published meanwhile.
+void ForgetBanks(BankIndex local, const std::vector<BankIndex::Entry>& banks)
+{
+    std::set<std::string_view> names;
+    for (const BankIndex::Entry& bank : banks)
+        names.insert(bank.name);
+    if (std::erase_if(local.entries, [&](const BankIndex::Entry& entry) { return names.contains(entry.name); }) == 0)
+        return;
+    std::string text;
+    for (const BankIndex::Entry& entry : local.entries)
+        text.append(entry.name).append(",").append(entry.hash).append("\n");
+    File::Write(LocalIndexPath(), text + "0");
 }
 
 }   // namespace
@@ -170,13 +215,29 @@ Job AudioUpdate::UpdateCoroutine(Handle<UIPanelUpdate> panel, bool bSkipResource
         co_return;
 
     DropForeignNames(server.index);
-    const std::vector<BankIndex::Entry> banks = server.index.ChangedSince(local.index);
+    std::vector<BankIndex::Entry> banks = server.index.ChangedSince(local.index);
     if (banks.empty())
         co_return;
-    const std::int64_t totalSize = SumOfSizes(banks);
+    const std::size_t downloadCount = MoveShippedToEnd(banks);
+    const std::span downloads = std::span(banks).first(downloadCount);
+    const std::int64_t totalSize = SumOfSizes(downloads);
     if (!foundation::ECPlatformInfo::checkDiskFreeSpace(EntryPointParam::AssetsPath(),
                                                         static_cast<std::uint64_t>(totalSize + spareBytes))) {
         Log::Error("[update audio] not enough space");
+        co_return;
+    }
+    bool mayDownload = true;
+    if (!downloads.empty())
+        co_await GameUpdateManager::Instance().ConfirmWirelessDownloading(mayDownload);
+    if (!mayDownload)
+        co_return;
+
+    try {
+        ForgetBanks(local.index, banks);
+        for (const BankIndex::Entry& bank : std::span(banks).subspan(downloadCount))
+            File::Delete(EntryPointParam::AssetsPath() + "/" + std::string(bank.name));   // it hides the shipped one
+    } catch (const std::system_error& error) {
+        Log::Exception(error);
         co_return;
     }
 
@@ -184,7 +245,7 @@ Job AudioUpdate::UpdateCoroutine(Handle<UIPanelUpdate> panel, bool bSkipResource
     board.Set(&WorkStatus::totalSize, totalSize);
     board.Set(&WorkStatus::currentSize, 0);
     board.Set(&WorkStatus::totalProgress, 0);
-    for (const BankIndex::Entry& bank : banks) {
+    for (const BankIndex::Entry& bank : downloads) {
         const std::string name(bank.name);
         const DownloadTask task{folderUrl + name, EntryPointParam::AssetsPath() + "/" + name, bank.size};
         co_await Download(task, GameUpdateManager::Instance().StringTable(), panel);

@@ -6,14 +6,15 @@
 namespace startup {
 
 /// The last step of the update. Sound banks are plain files in the asset folder; the server's "audio/index.idx" and the
-/// local "index.idx" (bank_index.h) tell which have changed. The local index is replaced last, so a client that was
-/// killed fetches the same banks again. A file of another size than the index says is a failed download. Main thread
-/// only.
+/// local "index.idx" (bank_index.h) tell which have changed. The local index first loses these banks and is replaced last,
+/// so a client that was killed compares them afresh. A file of another size than the index says is a failed download.
+/// Main thread only.
 class AudioUpdate
 {
 public:
-    /// Without a readable local index, or without room for the banks, it logs an error and ends. A player who doesn't
-    /// want to try a failed download again quits the client.
+    /// Without a readable local index, or without room for the banks, it logs an error and ends. It also ends when the
+    /// player doesn't want to download over a mobile network. One who doesn't want to try a failed download again quits
+    /// the client.
     static Job UpdateCoroutine(Handle<UIPanelUpdate> panel, bool bSkipResourceUpdate);
 
     /// Stops the download and waits for its thread. The job must not go on after that.

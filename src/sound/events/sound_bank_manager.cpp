@@ -43,10 +43,8 @@ void ReadBank(const std::string& name)
 {
     if (!IsSafePath(name))
         return Log::Error("sound bank \"" + name + "\": a name within the asset folder expected");
-    const std::string shipped =
-        AppFolders::Instance().assets + "/Audio/GeneratedSoundBanks/" + SoundBasePathGetter::GetPlatformName();
     bool isThere = false;
-    for (const std::string& folder : {script::EntryPointSettings::AssetsPath, shipped}) {
+    for (const std::string& folder : {script::EntryPointSettings::AssetsPath, SoundBasePathGetter::ShippedFolder()}) {
         const std::string path = folder + "/" + name + ".bnk";
         if (!File::Exists(path))
             continue;
@@ -77,6 +75,11 @@ void ApplyBank(const std::string& name)
 }
 
 }   // namespace
+
+std::string SoundBasePathGetter::ShippedFolder()
+{
+    return AppFolders::Instance().assets + "/Audio/GeneratedSoundBanks/" + GetPlatformName();
+}
 
 void SoundBankManager::Describe(ClassRecord<SoundBankManager>& c)
 {

@@ -8,6 +8,8 @@ struct SoundBasePathGetter
 {
     /// The folder of this platform's banks below "Audio/GeneratedSoundBanks".
     static std::string GetPlatformName() { return "Android"; }
+    /// Where the shipped banks lie.
+    static std::string ShippedFolder();
 };
 
 /// Finds the files of sound banks, gives them to the sound engine, and counts who wants them.

@@ -9,6 +9,8 @@
 --! case declined: --set UserName=declined
 --! case resumed: --set UserName=resumed
 --! case killed: --set UserName=killed
+--! case withdrawn: --set UserName=withdrawn
+--! case mobile: --set UserName=mobile
 --! case off: --set UserName=off
 local updates = require("updates")
 local same, assets = updates.same, updates.assets
@@ -61,7 +63,7 @@ function cases.filling()
     local output = client:read("*a")
     client:close()
     assert(output:find("File too large") and not output:find("After Update"), output)
-    same(stored(), updates.seed)
+    same(stored(), "b.bnk,old\n0")
     updates.finish()
     assert(updates.requests():find("/a.bnk from 1536000") and updates.read(assets .. "/a.bnk") == bytes)
     same(stored(), wanted)
@@ -77,7 +79,7 @@ function cases.declined()
     updates.box("try again", "MB_YESNO")
     assert(updates.logged("Error: Exception occurs when downloading " .. updates.url .. "/audio/b.bnk: "))
     updates.quits(function() updates.answer(false) end)
-    same(stored(), updates.seed)
+    same(stored(), "0")
     driver.quit(0)
 end
 
@@ -93,17 +95,44 @@ function cases.resumed()
     same(stored(), index)
 end
 
-function cases.killed()
-    updates.habits("b.bnk stall")
+-- Another client, in the middle of this bank.
+local function killAt(bank)
+    updates.habits(bank .. " stall")
     local client = updates.secondClient()
     local process = client:read("*l")
-    updates.run("timeout 60 sh -c \"until [ -e '%s/b.bnk' ]; do sleep 0.05; done\"; kill -9 %s", assets, process)
+    updates.run("timeout 60 sh -c \"until [ -e '%s/%s' ]; do sleep 0.05; done\"; kill -9 %s", assets, bank, process)
     client:close()
-    same(stored(), updates.seed)
     updates.habits("")
+end
+
+function cases.killed()
+    killAt("b.bnk")
+    same(stored(), "0")
     updates.finish()
     same(updates.read(assets .. "/a.bnk") .. updates.read(assets .. "/b.bnk"), "first" .. ("second"):rep(100))
     same(stored(), index)
+end
+
+-- The studio puts the first index back. Its server has the old banks, but none that the client was shipped with.
+function cases.withdrawn()
+    local seed = "a.bnk,old,1\nb.bnk,old,1\nvalley.bnk,old,1\n1"
+    updates.ship("Audio/GeneratedSoundBanks/Android/index.idx", seed)
+    updates.banks({ { "a.bnk", "first" }, { "valley.bnk", "second" } })
+    killAt("valley.bnk")
+    updates.put("audio/index.idx", seed)
+    updates.put("audio/a.bnk", "a")
+    os.remove(updates.web .. "/audio/valley.bnk")
+    updates.finish()
+    same(updates.read(assets .. "/a.bnk"), "a")
+    same(updates.read(assets .. "/valley.bnk"), nil)
+    same(stored(), seed)
+end
+
+function cases.mobile()
+    driver.device{ reach = NetworkReach.Carrier }
+    updates.box("mobile network", "MB_YESNO")
+    updates.answer(false)
+    endsWith("After init game over", updates.seed)
 end
 
 cases[EntryPoint.UserName]()

@@ -30,7 +30,7 @@ updates.habits("play_own.bnk pause")
 updates.wait(function() return panel.sub_progressText.text:find("^1%.0 KB/") and panel.sub_progress.value > 0.5 end)
 same(panel.sub_statusText.text, "Updating the sounds...")
 same(panel.sub_resourceLocalVersion.text .. " " .. panel.sub_resourceNewestVersion.text, "1 2")
-same(updates.read(updates.assets .. "/index.idx"), updates.seed)
+same(updates.read(updates.assets .. "/index.idx"), "b.bnk,old\n0")
 updates.habits("")
 updates.finish()
 
