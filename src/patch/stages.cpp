@@ -232,8 +232,8 @@ PatchIndex Stages::FetchIndex()
         const std::string url = Utility::AddRandomParamToUrl(m_config.address + "/version.txt");
         const std::string path = m_downloadFolder + "/version.txt";
         Transfer transfer{m_status, MaxIndexSize};
-        if (!m_client.downloadFile(url, path, IndexTimeout, &transfer, Transfer::Callback()))
-            transfer.Fail(url);
+        while (!m_client.downloadFile(url, path, IndexTimeout, &transfer, Transfer::Callback()))
+            AskToTryAgain(transfer, url);
         text = File::ReadAll(path);
     }
     PatchIndex index = PatchIndex::Parse(text);
@@ -241,6 +241,14 @@ PatchIndex Stages::FetchIndex()
         throw std::runtime_error("patch index: project \"" + m_config.project + "\" expected, found \"" +
                                  index.project + '"');
     return index;
+}
+
+/// Throws unless the player wants to.
+void Stages::AskToTryAgain(const Transfer& transfer, const std::string& url) const
+{
+    if (m_status.isCanceled || transfer.isTooLong ||
+        m_client.popMessageBox(m_texts["download failed try again?"], MessageBoxType::YES_NO) != MessageBoxResult::YES)
+        transfer.Fail(url);
 }
 
 bool Stages::MayDownload()
@@ -297,8 +305,8 @@ void Stages::Download(const PatchIndex::Archive& archive, const std::string& pat
                               } catch (const Canceled&) {   // the client learns it from the callback's result
                               }
                           }};
-        if (!m_client.downloadFileResumable(url, path, archive.md5, &transfer, Transfer::Callback()))
-            transfer.Fail(url);
+        while (!m_client.downloadFileResumable(url, path, archive.md5, &transfer, Transfer::Callback()))
+            AskToTryAgain(transfer, url);
         const std::string mismatch = Mismatch(path, archive);
         if (mismatch.empty())
             return;

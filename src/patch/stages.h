@@ -68,6 +68,7 @@ private:
 
     void Reset();
     PatchIndex FetchIndex();
+    void AskToTryAgain(const Transfer& transfer, const std::string& url) const;
     bool MayDownload();
     std::string ArchiveName(const PatchIndex::Archive& archive) const;
     void DeleteDownloadsBut(const std::vector<PatchIndex::Archive>& way);

@@ -70,14 +70,19 @@ protected:
 TEST_F(UpdateTest, ServersThatMisbehaveLeaveTheOldVersion)
 {
     ASSERT_EQ(Run(&Patcher::startInitResource), ErrorCode::OK);
+    agrees = false;
     const auto expectFailure = [&](const char* reason) {
         EXPECT_EQ(Run(&Patcher::startAutoUpdate), ErrorCode::Fail) << reason;
         EXPECT_THAT(patcher.getErrorText(), HasSubstr(reason));
         EXPECT_EQ(patcher.loadLocalVersion().ToString(), "1.0.1");
         EXPECT_EQ(patch::ClientSees(folder / "a", files), Files());
     };
+    server.Set({.cutAt = 5});
+    expectFailure("/version.txt");
+    server.Set({});
     server.Put("/version.txt", patch::IndexOf({{"1.0.1-1.0.3", archive}}));
     expectFailure("network error 7, HTTP status 404");
+    EXPECT_EQ(boxes, std::vector<std::string>(2, "download failed try again?"));
     server.Put("/version.txt", patch::IndexOf({{"1.0.1-1.0.2", archive.substr(0, 1000)}}));
     expectFailure("the server sends more than 1000 bytes");
     server.Set({.stallAt = 5000, .tellsLength = false});   // an answer without an end

@@ -64,14 +64,14 @@ protected:
         EntryPointCache::LastUpdateTime = foundation::ECUtility::GetTime() + 1000;
         EntryPointCache::LastResumeTime = foundation::ECUtility::GetTime() + (isResumed ? 1000 : -1000);
     }
-    /// Confirms the boxes that come meanwhile.
+    /// Answers the boxes that come meanwhile.
     template <class Condition>
     void RunFramesUntil(Condition condition)
     {
         ASSERT_TRUE(Eventually([&] {
             if (auto* box = Scene::FindComponent<UIPanelUpdateMessageBox>()) {
                 boxes.push_back(box->Txt_Message->GetText());
-                box->OnOK();
+                agrees ? box->OnOK() : box->OnNO();
             }
             Frame::Run(0.01);
             return condition();
@@ -92,7 +92,8 @@ protected:
     TemporaryFolder folder;
     LoopbackFileServer server;
     std::vector<std::string> log;     // of the main thread
-    std::vector<std::string> boxes;   // the texts of those that were confirmed
+    std::vector<std::string> boxes;   // the texts of those that were answered
+    bool agrees = true;               // the answer
 
 private:
     Log::Handlers::Token m_logToken;

@@ -111,9 +111,9 @@ TEST_F(UpdatingClient, KilledAtAnyMomentHasAWholeVersionAndGoesOn)
 
 TEST_F(UpdatingClient, ACountedRunEndsWithTheReasonWhenAStageFails)
 {
-    server.Set({.cutAt = 1000});
+    server.Set({.cutAt = 1000, .tellsLength = false});
     const std::string output = RunToEnd("--frames 5");
-    EXPECT_THAT(output, HasSubstr("Error message: downloading " + server.Url("/patches/Q7-1.0.1-1.0.2.zp failed")));
+    EXPECT_THAT(output, HasSubstr("Error message: Q7-1.0.1-1.0.2.zp: "));
     EXPECT_THAT(output, testing::Not(HasSubstr("After Update")));
     EXPECT_EQ(exitCode, 1);
 }

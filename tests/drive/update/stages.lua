@@ -2,6 +2,7 @@
 --! options --early --set IsBeta=true
 --! case mobile yes: --set UserName=yes
 --! case mobile no: --set UserName=no
+--! case gap in the connection: --set UserName=gap
 --! case failure and recovery: --set UserName=failure
 --! case recovery during a download: --set UserName=busy
 local updates = require("updates")
@@ -10,12 +11,25 @@ local function version() return table.concat(GameUtil.GetLocalResourceVersion(),
 updates.patch("1.5.1", { ["lua/patched.lua"] = "return 1" })
 
 if case == "yes" or case == "no" then
+    updates.banks({ { "a.bnk", "first" } })
     driver.device{ reach = NetworkReach.Carrier }
     updates.box("mobile network", "MB_YESNO")
     assert(not updates.requests():find("/patches"))
     updates.answer(case == "yes")
     updates.finish()
     updates.same(version(), case == "yes" and "1.5.1" or "1.5.0")
+    updates.same(updates.read(updates.assets .. "/a.bnk"), case == "yes" and "first" or nil)
+    return
+end
+
+if case == "gap" then
+    updates.habits("/patches cut")
+    updates.box("try again", "MB_YESNO")
+    updates.habits("")
+    updates.answer(true)
+    updates.finish()
+    assert(updates.requests():find("QHVZP from %d"))
+    updates.same(version(), "1.5.1")
     return
 end
 
