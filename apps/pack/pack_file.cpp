@@ -18,8 +18,15 @@ using patch::VersionRange;
 void PackFile::StartPack()
 {
     CreateConfig(CheckSettings());
-    PackUpdateFile();
-    CreateServerVersionTxt();
+    // The archive stays beside the version's folder until the new index is known to hold.
+    const std::string made = std::filesystem::absolute(GetCurVersionDir()).lexically_normal().string() + ".new.7z";
+    try {
+        PackUpdateFile(made);
+        CreateServerVersionTxt(made);
+    } catch (...) {
+        File::Delete(made);
+        throw;
+    }
 }
 
 VersionRange PackFile::CheckSettings() const
@@ -56,11 +63,11 @@ void PackFile::CreateConfig(const VersionRange& range)
     File::Write(GetCurVersionDir() + "/inc", list);
 }
 
-void PackFile::PackUpdateFile() const
+void PackFile::PackUpdateFile(const std::string& made) const
 {
     for (const std::string& path : mIncStrList)
         PackOneFile(GetCurVersionDir() + "/element/" + path);
-    ExecZipFile();
+    ExecZipFile(made);
 }
 
 void PackFile::PackOneFile(const std::string& filePath)
@@ -72,25 +79,27 @@ void PackFile::PackOneFile(const std::string& filePath)
         throw std::runtime_error(filePath + " can't be replaced by its data block");
 }
 
-void PackFile::ExecZipFile() const
+void PackFile::ExecZipFile(const std::string& made) const
 {
     // A new file: the archiver would add to an old archive, and a server must not hand out half of one.
-    const std::string source = std::filesystem::absolute(GetCurVersionDir()).lexically_normal();
-    const std::string made = source + ".new.7z";
     File::Delete(made);
+    const std::string source = std::filesystem::absolute(GetCurVersionDir()).lexically_normal();
     const int code = engine::RunProgram({archiver, "a", "-t7z", "-bso0", "-bsp0", made, source});
-    if (code != 0 || !File::Exists(made)) {
-        File::Delete(made);
+    if (code != 0 || !File::Exists(made))
         throw std::runtime_error("the archiver \"" + archiver + "\" failed with exit code " + std::to_string(code));
-    }
-    Folder::Create(GetRootDir() + "/patches");
-    std::filesystem::rename(made, GetRootDir() + "/patches/" + GetVersionName() + fileFormat);
 }
 
-void PackFile::CreateServerVersionTxt() const
+void PackFile::CreateServerVersionTxt(const std::string& made) const
 {
+    const std::string folderOfArchives = GetRootDir() + "/patches";
+    const std::string published = folderOfArchives + "/" + GetVersionName() + fileFormat;
+    Folder::Create(folderOfArchives);
+    std::vector<std::string> paths = Folder::Files(folderOfArchives);
+    std::erase(paths, published);
+    paths.push_back(published);
+
     PatchIndex index{.project = projectName};
-    for (const std::string& path : Folder::Files(GetRootDir() + "/patches")) {
+    for (const std::string& path : paths) {
         const std::string name = std::filesystem::path(path).filename();
         const std::size_t ending = name.rfind(fileFormat);
         if (ending == std::string::npos || ending == 0)
@@ -99,12 +108,15 @@ void PackFile::CreateServerVersionTxt() const
         const VersionRange range = VersionRange::FromString(name.substr(start, ending - start));
         if (!range.IsValid() || name != std::string(patch::PatchNamePrefix) + range.ToString() + fileFormat)
             throw std::runtime_error(path + ": a name such as Q7-1.0.1-1.0.2" + fileFormat + " expected");
-        index.archives.push_back({range, engine::Md5OfFile(path).UpperCase(), File::Size(path)});
+        const std::string& file = path == published ? made : path;
+        index.archives.push_back({range, engine::Md5OfFile(file).UpperCase(), File::Size(file)});
         index.newest = std::max(index.newest, range.to);
     }
     std::ranges::sort(index.archives, {}, &PatchIndex::Archive::range);
-    if (!index.archives.empty())
-        index.oldest = index.archives.front().range.from;
+    index.oldest = index.archives.front().range.from;
+    index.WayFrom(index.oldest);   // throws where a gap would stop the clients
+
+    std::filesystem::rename(made, published);
     File::Write(GetRootDir() + "/version.txt", index.Text());
     engine::Log::Warning("CreateServerVersionTxt end");
 }

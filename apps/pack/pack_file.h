@@ -20,7 +20,8 @@ public:
     std::string fileFormat = ".QHVZP";   // ending of the archives
     std::string archiver = "7z";
 
-    /// Throws when a step fails; the index then stays as it was.
+    /// Throws when a step fails, and when the archives don't lead from the oldest version to the newest; the archives
+    /// and their index then stay as they were.
     void StartPack();
 
     std::string GetRootDir() const { return folder + "/Patch"; }
@@ -30,10 +31,10 @@ public:
 private:
     patch::VersionRange CheckSettings() const;
     void CreateConfig(const patch::VersionRange& range);
-    void PackUpdateFile() const;
+    void PackUpdateFile(const std::string& made) const;
     static void PackOneFile(const std::string& filePath);
-    void ExecZipFile() const;
-    void CreateServerVersionTxt() const;
+    void ExecZipFile(const std::string& made) const;
+    void CreateServerVersionTxt(const std::string& made) const;
 
     std::vector<std::string> mIncStrList;   // relative to "element"
 };

@@ -157,10 +157,12 @@ TEST_F(PackPatch, FailsWithTheReasonAndLeavesTheIndex)
                                                  {"1.0.2 1.0.3 game --archiver no_such_program", "no_such_program"},
                                                  {"1.0.2 1.0.3 game --extension .bad", "Q7-old.bad"},
                                                  {"1.0.2 1.0.4 game", "belongs to the client"},
+                                                 {"1.0.3 1.0.4 game --extension .zp", "leads from version 1.0.2"},
                                                  {"1.0.2 1.0.1 game", "ascending"}}) {
         EXPECT_FALSE(Pack(arguments));
         EXPECT_THAT(folder.Read("errors"), HasSubstr(reason));
         EXPECT_EQ(folder.Read("Patch/version.txt"), index);
+        EXPECT_EQ(engine::Folder::Files(folder / "Patch/patches").size(), 2u) << "a later index would list the archive";
     }
 }
 
