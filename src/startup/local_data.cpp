@@ -46,12 +46,21 @@ void RequireOwnAssetsFolder()
 void EmptyAssetsFolder()
 {
     RequireOwnAssetsFolder();
-    for (const std::string& folder : Folder::Folders(EntryPointParam::AssetsPath()))
-        Folder::Delete(folder);
-    for (const std::string& file : Folder::Files(EntryPointParam::AssetsPath())) {
+    const std::string& path = EntryPointParam::AssetsPath();
+    // What vouches for other files goes before them: the index for the sound banks, the packages for all that patches
+    // have brought. The patcher's lists go last, so that after a kill the next start still knows what to delete.
+    File::Delete(path + "/index.idx");
+    Folder::Delete(path + "/package");
+    for (const std::string& file : Folder::Files(path)) {
         if (!file.ends_with(".sv"))
             File::Delete(file);
     }
+    const std::string patcher = path + "/patcher";
+    for (const std::string& folder : Folder::Folders(path)) {
+        if (folder != patcher)
+            Folder::Delete(folder);
+    }
+    Folder::Delete(patcher);
 }
 
 }   // namespace startup
