@@ -108,6 +108,17 @@ bool IsBelow(std::string_view path, std::string_view folder)
            std::ranges::equal(path.substr(0, folder.size()), folder, {}, LowerCaseLetter, LowerCaseLetter);
 }
 
+std::string SpelledAsOnDisk(std::string folder, std::string_view path)
+{
+    while (!path.empty()) {
+        const std::string_view component = FirstComponent(path);
+        const std::string name = NameIn(folder.empty() ? "/" : folder, component);
+        (folder += '/') += name.empty() ? component : name;
+        path.remove_prefix(1 + component.size());
+    }
+    return folder;
+}
+
 File OpenPlainFile(const std::string& folder, std::string_view path)
 {
     // Most of what is asked for in a layer isn't there, not even its first component.
@@ -115,17 +126,7 @@ File OpenPlainFile(const std::string& folder, std::string_view path)
         return {};
     if (File exact(folder + std::string(path), O_RDONLY); exact)
         return exact;
-
-    std::string found = folder;
-    while (!path.empty()) {
-        const std::string_view component = FirstComponent(path);
-        const std::string name = NameIn(found.empty() ? "/" : found, component);
-        if (name.empty())
-            return {};
-        (found += '/') += name;
-        path.remove_prefix(1 + component.size());
-    }
-    return File(found, O_RDONLY);
+    return File(SpelledAsOnDisk(folder, path), O_RDONLY);
 }
 
 }   // namespace native

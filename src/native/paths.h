@@ -19,6 +19,10 @@ void LowerCase(std::string& text);
 /// Whether the clean path lies below the clean folder. Case doesn't count.
 bool IsBelow(std::string_view path, std::string_view folder);
 
+/// Joins the folder and the clean path below it. Each component of the path is spelled as it is on the disk when case
+/// doesn't count; one that isn't there keeps its spelling.
+std::string SpelledAsOnDisk(std::string folder, std::string_view path);
+
 /// Opens the file at a clean path below the folder: the one of exactly this name, else the one that a walk down the
 /// components finds when case doesn't count.
 File OpenPlainFile(const std::string& folder, std::string_view path);

@@ -4,6 +4,7 @@
 #include "engine/files/safe_path.h"
 #include "native/game_packages.h"
 #include "native/log.h"
+#include "native/paths.h"
 #include "patch/bad_archive.h"
 
 #include <algorithm>
@@ -66,7 +67,6 @@ void SettlePlainFiles(const std::string& folder)
 
 void WriteUnpacked(const DataBlock& block, const std::string& path)
 {
-    engine::Folder::Create(std::filesystem::path(path).parent_path());
     native::File file(path, O_WRONLY | O_CREAT | O_TRUNC);
     const auto check = [&](bool success) {
         if (!success)
@@ -192,8 +192,13 @@ Commit::Commit(std::string folder, const std::vector<std::string>& paths) : m_fo
 
     for (const std::string& path : paths) {
         CheckPatchPath(path);
-        if (!IsPackaged(path))
-            m_plainPaths.push_back(path);
+        if (IsPackaged(path))
+            continue;
+        // In another spelling it would lie beside the file that it replaces. The next path may be in the same new folder.
+        const std::string target = native::SpelledAsOnDisk(m_folder, "/" + path);
+        engine::Folder::Create(std::filesystem::path(target).parent_path());
+        m_plainPaths.push_back(target.substr(m_folder.size() + 1));
+        m_spelling[path] = m_plainPaths.back();
     }
     if (!m_plainPaths.empty())
         engine::File::Write(m_folder + native::WaitingListPath,
@@ -212,7 +217,7 @@ Commit::~Commit()
 void Commit::Put(const std::string& path, const DataBlock& block)
 {
     if (!IsPackaged(path))
-        return WriteUnpacked(block, m_folder + "/" + path + native::WaitingEnding);
+        return WriteUnpacked(block, m_folder + "/" + m_spelling.at(path) + native::WaitingEnding);
 
     block.Unpack([](std::string_view) {});
     const std::string name = TopFolder(path);

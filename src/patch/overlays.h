@@ -48,7 +48,8 @@ private:
     std::string m_folder;
     native::VersionFile m_before;
     std::uint64_t m_number = 0;
-    std::vector<std::string> m_plainPaths;
+    std::vector<std::string> m_plainPaths;           // spelled as on the disk
+    std::map<std::string, std::string> m_spelling;   // of plain paths on the disk, by how the update spells them
     std::map<std::string, native::PackageWriter> m_packages;   // by the folder that they stand for
 };
 

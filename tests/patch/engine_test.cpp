@@ -204,6 +204,14 @@ TEST_F(PatchEngine, AKillOrAFullDiskAtAnyWriteLeavesTheOldVersionOrTheNew)
     EXPECT_THAT(client.asked, testing::Not(testing::Contains("clear packs"))) << "nothing looked damaged";
 }
 
+TEST_F(PatchEngine, PlainFilesReplaceThoseOfAnotherSpelling)
+{
+    PublishNext(SevenZip(PatchOf("1.0.2-1.0.3", {{"UI/U.png", "new"}, {"Video/A", "a"}, {"video/b", "b"}})));
+    ASSERT_EQ(Update(), ErrorCode::OK) << client.errorText;
+    const Files wanted = {{"ui/u.png", "new"}, {"UI/U.png", "new"}, {"video/a", "a"}, {"Video/b", "b"}};
+    EXPECT_EQ(ClientSees(folder / "a", wanted), wanted);
+}
+
 TEST_F(PatchEngine, RefusesAnArchiveThatFailsACheckAndDeletesIt)
 {
     const auto with = [&](const std::string& name, const std::string& content) {
