@@ -36,7 +36,7 @@ std::string CompressContent(std::string_view content)
     return packed;
 }
 
-void DropSkippedSlot(const std::string& packageFile, std::uint64_t lastCommit)
+void DropUnfinishedChange(const std::string& packageFile, std::uint64_t lastCommit)
 {
     File file(packageFile, O_RDWR);
     PackageHeader header;
@@ -48,6 +48,10 @@ void DropSkippedSlot(const std::string& packageFile, std::uint64_t lastCommit)
             (!file.WriteAt(offsetof(PackageHeader, slots) + index * sizeof none, &none, sizeof none) || !file.Sync()))
             RaiseSystemError(packageFile);
     }
+    const Package package(packageFile, PackageAlgorithmId, lastCommit);
+    const std::uint64_t end = package.Slot().offset + package.Slot().size;
+    if (file.Size() > end && !file.Truncate(end))
+        RaiseSystemError(packageFile);
 }
 
 PackageWriter::PackageWriter(const std::string& path, Begin begin, std::uint64_t lastCommit) : m_path(path)

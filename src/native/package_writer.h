@@ -19,8 +19,9 @@ void WriteEmptyPackage(const std::string& packageFile);
 /// The content as a zlib stream, or "" when it is better stored as it is.
 std::string CompressContent(std::string_view content);
 
-/// Erases a slot above `lastCommit`, which would else come to count with the next update of that number.
-void DropSkippedSlot(const std::string& packageFile, std::uint64_t lastCommit);
+/// Erases a slot above `lastCommit`, which would else come to count with the next update of that number, and frees the
+/// space of all that lies behind the directory in use.
+void DropUnfinishedChange(const std::string& packageFile, std::uint64_t lastCommit);
 
 /// Changes a package. Whatever happens before Commit returns, the file has either the content it had before or all
 /// changes since then; who reads it meanwhile goes on reading what it opened. A package has one writer at a time.

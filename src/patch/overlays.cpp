@@ -128,6 +128,7 @@ void ClearOverlays(const std::string& folder)
     engine::Folder::Create(folder + native::PatcherConfigFolder);
     engine::File::Delete(folder + native::VersionFilePath);
     native::SyncFoldersOf(folder, {native::VersionFilePath});
+    engine::Folder::Delete(folder + "/package");   // first: the disk may have no room for even an empty package
     WriteEmptyOverlays(folder, true);
     native::SyncFoldersOf(folder, {"package/"});
     SettlePlainFiles(folder);
@@ -138,6 +139,16 @@ void WriteVersionFile(const std::string& folder, const native::VersionFile& file
 {
     engine::File::Write(folder + native::VersionFilePath, file.Text());
     native::SyncFoldersOf(folder, {native::VersionFilePath});
+}
+
+void SettleOverlays(const std::string& folder)
+{
+    SettlePlainFiles(folder);
+    const std::uint64_t lastCommit = native::LastCommit(folder);
+    for (const char* name : GamePackages) {
+        engine::File::Delete(OverlayPath(folder, name) + ".new");
+        native::DropUnfinishedChange(OverlayPath(folder, name), lastCommit);
+    }
 }
 
 void DefragOverlays(const std::string& folder, const std::function<void(double)>& progress)
@@ -175,7 +186,6 @@ Commit::Commit(std::string folder, const std::vector<std::string>& paths) : m_fo
     if (!before)
         throw std::runtime_error(m_folder + native::VersionFilePath + " is missing");
     m_before = *before;
-    SettlePlainFiles(m_folder);
 
     if (!m_before.commit) {
         m_before.commit = 0;
@@ -187,8 +197,7 @@ Commit::Commit(std::string folder, const std::vector<std::string>& paths) : m_fo
     }
     // An update that didn't get through had this number too, and may have changed other packages than this one will.
     m_number = *m_before.commit + 1;
-    for (const char* name : GamePackages)
-        native::DropSkippedSlot(OverlayPath(m_folder, name), *m_before.commit);
+    SettleOverlays(m_folder);
 
     for (const std::string& path : paths) {
         CheckPatchPath(path);
@@ -208,7 +217,7 @@ Commit::Commit(std::string folder, const std::vector<std::string>& paths) : m_fo
 Commit::~Commit()
 {
     try {
-        SettlePlainFiles(m_folder);
+        SettleOverlays(m_folder);
     } catch (const std::exception& exception) {
         native::WriteException(exception);   // the next opening or update tries again
     }

@@ -21,6 +21,9 @@ bool AreOverlaysDamaged(const std::string& folder, bool checkCrcs, const std::fu
 void ClearOverlays(const std::string& folder);
 void WriteVersionFile(const std::string& folder, const native::VersionFile& file);
 
+/// Finishes an update that counts, and frees the space of one that was cut short. All packages must be whole.
+void SettleOverlays(const std::string& folder);
+
 /// Rewrites the packages of which more than half is dead, where the disk has room for that.
 void DefragOverlays(const std::string& folder, const std::function<void(double)>& progress);
 

@@ -146,7 +146,7 @@ ErrorCode Stages::InitResource()
     if (!local.IsValid() || local < m_config.minimumVersion || local < m_config.resBaseVersion ||
         AreOverlaysDamaged(m_config.resourcePath, false, ProgressBetween(0, 1)))
         Reset();
-    native::FinishPlainFiles(m_config.resourcePath);
+    SettleOverlays(m_config.resourcePath);
     m_client.deleteDirectory(m_config.resourcePath + "/patcher/unpacked");
     m_client.setTotalProgress(1);
     return ErrorCode::OK;

@@ -130,6 +130,14 @@ protected:
         return Patcher_localupdate(folder / "local", id, 0, 1);
     }
     Files Sees() const { return ClientSees(config.resourcePath, after); }
+    /// Of what updates have brought.
+    std::uintmax_t Size() const
+    {
+        std::uintmax_t size = 0;
+        for (const std::string& file : engine::Folder::Files(folder / "a", true))
+            size += file.starts_with(folder / "a/patcher/") ? 0 : fs::file_size(file);
+        return size;
+    }
     static std::string Version() { return Patcher_loadLocalVersion().ToString(); }
 
     const std::string big = Fuzz(1).Bytes(20'000) + std::string(300'000, 'b');
@@ -175,6 +183,7 @@ TEST_F(PatchEngine, AKillOrAFullDiskAtAnyWriteLeavesTheOldVersionOrTheNew)
 {
     PublishNext(SevenZip(next));
     fs::copy(folder / "a", folder / "start", fs::copy_options::recursive);
+    const std::uintmax_t size = Size();
     for (const bool kills : {true, false}) {
         std::set<std::string> versions;
         for (int writes = 0, code = 1; code != 0 && !HasFailure(); ++writes) {
@@ -190,6 +199,13 @@ TEST_F(PatchEngine, AKillOrAFullDiskAtAnyWriteLeavesTheOldVersionOrTheNew)
             ASSERT_TRUE(WIFEXITED(code) && WEXITSTATUS(code) != 2);
             versions.insert(Version());
             EXPECT_TRUE(Sees() == (Version() == "1.0.2" ? before : after));
+
+            // The next start frees what was left before it asks for space.
+            if (writes % 3 == 0) {
+                EXPECT_EQ(Patcher_initresource(), ErrorCode::OK);
+                EXPECT_TRUE(Version() == "1.0.3" || Size() == size) << Size() << " bytes, not " << size;
+                EXPECT_FALSE(folder.Has("a/package/models.png.new"));
+            }
 
             // Another update with the same number doesn't wake up the one that was cut short.
             EXPECT_EQ(Install(PatchOf("0.0.0-0.0.0", {{"maps/x", "x"}, {"ui/x", "x"}}), "pack"), ErrorCode::OK);
