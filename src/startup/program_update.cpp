@@ -54,7 +54,7 @@ VersionDocument ReadVersionDocument()
     return read;
 }
 
-/// Drops what isn't a version document, such as the login page of a public network.
+/// Whether a version document has come. Drops anything else, such as the login page of a public network.
 bool HasSoundDirInfo()
 {
     if (!DirClient::Instance().HasGotInfo())
