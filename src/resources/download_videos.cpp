@@ -49,7 +49,8 @@ void DownLoadVideos::DownLoadVideo()
     DownLoadVideos& self = Instance();
     self._isDownLoad = true;
     const int stopsBefore = self.m_stopCount;
-    JobHandle job = foundation::StartUpObject::Get().StartJob(self.OnDownLoadVideo(self.m_downLoadURL));
+    JobHandle job =
+        foundation::StartUpObject::Get().StartJob(self.OnDownLoadVideo(self.m_downLoadURL, self.m_fileLocalPath));
     // Its first step has run, and with it a callback that may have stopped it or begun another download.
     if (self.m_stopCount == stopsBefore)
         self.m_job = job;
@@ -80,12 +81,13 @@ void DownLoadVideos::CheckLocalFiel()
     (File::Exists(m_fileLocalPath) ? m_fnishLoadCall : m_downLoadCall).CallOnce();
 }
 
-Job DownLoadVideos::OnDownLoadVideo(std::string URL)
+Job DownLoadVideos::OnDownLoadVideo(std::string URL, std::string Path)
 {
     std::shared_ptr<WebRequest> request;
     RunLogged([&] { request = WebRequest::Get(URL); });
     while (request && !request->IsDone()) {
-        m_progressCall.Call(static_cast<int>(request->Progress() * 100) % 100);
+        if (m_fileLocalPath == Path)
+            m_progressCall.Call(static_cast<int>(request->Progress() * 100) % 100);
         co_await Seconds(1);
     }
 
@@ -94,17 +96,19 @@ Job DownLoadVideos::OnDownLoadVideo(std::string URL)
         co_return;
     try {
         if (hasVideo)
-            File::Write(m_fileLocalPath, request->Body());
+            File::Write(Path, request->Body());
     } catch (const std::exception& exception) {
         Log::Exception(exception);
         hasVideo = false;
     }
-    if (hasVideo) {
+    if (hasVideo)
         _isDownLoad = false;
+    if (m_fileLocalPath != Path)
+        co_return;
+    if (hasVideo)
         CheckLocalFiel();
-    } else {
+    else
         m_failedCall.CallOnce();
-    }
 }
 
 }   // namespace resources

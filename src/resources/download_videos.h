@@ -25,7 +25,8 @@ public:
                              Callback progressCall);
     /// Sets which video is meant, and calls the first or the second callback.
     static void StartCheckFile(const std::string& URL, const std::string& Path);
-    /// In place of a download that still runs. A failed one leaves no file.
+    /// In place of a download that still runs. A failed one leaves no file. When another video is meant meanwhile, it
+    /// still stores its file, but no callback hears of it.
     static void DownLoadVideo();
     static void StopLoadVideo();
     /// Forgets the callbacks and the video.
@@ -34,7 +35,7 @@ public:
 private:
     static DownLoadVideos& Instance();
     void CheckLocalFiel();
-    Job OnDownLoadVideo(std::string URL);
+    Job OnDownLoadVideo(std::string URL, std::string Path);
 
     std::string m_fileLocalPath;
     std::string m_downLoadURL;

@@ -54,6 +54,28 @@ assert(io.open(file):read("*a") == "moving\0pictures")
 DownLoadVideos.StartCheckFile(url, file)
 assert(#heard == 2, "each callback is used once")
 assert(check(url) == "there")
+
+-- Who turns to another video meanwhile gets the first one's bytes under its own name, and hears nothing of it.
+local write = require("write_file")
+write(A .. "/web/long.mp4", "a long video")
+for _, isThere in ipairs({ true, false }) do
+    write(A .. "/web/habits", "/long.mp4 pause\n")
+    local first, second = A .. "/videos/first.mp4", A .. "/videos/second.mp4"
+    check(url .. "/long.mp4", first)
+    DownLoadVideos.DownLoadVideo()
+    driver.wait(function() return progress[#progress] == 50 end)
+    if isThere then write(second, "another") end
+    local said = check(url .. "/intro.mp4", second)
+    write(A .. "/web/habits", "")
+    driver.wait(function() return io.open(first) end)
+    driver.wait(70)
+    assert(io.open(first):read("*a") == "a long video")
+    assert(said == (isThere and "there" or "missing") and #heard == 1 and #progress == 0)
+    assert(not isThere == not io.open(second) and (not isThere or io.open(second):read("*a") == "another"))
+    os.remove(first)
+    os.remove(second)
+end
+
 DownLoadVideos.ClearUp()
 DownLoadVideos.StartCheckFile(url, A .. "/other.mp4")
 assert(#heard == 1)
