@@ -34,8 +34,15 @@ std::unordered_set<std::string>& CachedPaths()
 
 void WriteByRename(const std::string& path, AFileMemoryStream& stream, int length)
 {
-    ResourceLoader::WriteStreamToFile(path + ".tmp", stream, length);
-    std::filesystem::rename(path + ".tmp", path);
+    const std::string temporary = path + ".tmp";
+    try {
+        ResourceLoader::WriteStreamToFile(temporary, stream, length);
+        std::filesystem::rename(temporary, path);
+    } catch (const std::exception&) {
+        // On a full disk it would hold the last free bytes.
+        RunLogged([&] { File::Delete(temporary); });
+        throw;
+    }
 }
 
 }   // namespace

@@ -3,7 +3,9 @@
 #include "resources/loading/resource_log.h"
 #include "resources/resources_fixture.h"
 
+#include <csignal>
 #include <future>
+#include <sys/resource.h>
 
 namespace resources {
 namespace {
@@ -112,6 +114,20 @@ TEST_F(ResourceLoaderTest, ALoadFailsWhenItsCacheFilesCannotOrMustNotBeWritten)
     EXPECT_EQ(Folder::Files(folder, true).size(), 1u);
     Put("cache/maps", "a file in the folder's place");
     EXPECT_EQ(Load("maps/big"), "-");
+}
+
+TEST_F(ResourceLoaderTest, AFullDiskKeepsNothingOfWhatDidNotFit)
+{
+    PutText("maps/big", {}, BundleOption::SepFile);
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit small{20, before.rlim_max};   // room for the header alone
+    setrlimit(RLIMIT_FSIZE, &small);
+    EXPECT_EQ(Load("maps/big"), "-");
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_THAT(Folder::Files(folder + "/cache", true), testing::ElementsAre(cached + ".dep"));
+    EXPECT_EQ(Load("maps/big"), "bundle header file");
 }
 
 TEST_F(ResourceLoaderTest, BundlesWithoutAHeaderLoadFromAFileOrFromBytes)
