@@ -216,7 +216,7 @@ void httpPostForm(Arguments& in, Results& out)
 
 void RoleListPost(Arguments& in, Results& out)
 {
-    Begin(in, out, 2, FetchRoleList, &WebRequest::Get);
+    Begin(in, out, 2, FetchRoleList, [](const std::string& url) { return WebRequest::Get(url); });
 }
 
 }   // namespace

@@ -14,7 +14,7 @@ std::string TimeQuery()
 
 Job Fetch(std::string url, std::function<void(const WebRequest&)> take)
 {
-    const std::shared_ptr<WebRequest> request = WebRequest::Get(url);
+    const std::shared_ptr<WebRequest> request = WebRequest::Get(url, {.staysSecure = true});
     co_await Done(*request);
     if (request->HasFailed())
         Log::Message(request->Error());

@@ -14,7 +14,7 @@ Job WebClientWithTimeout::Download(std::string url, DownloadState& state) const
     state = {};
     std::shared_ptr<WebRequest> request;
     try {
-        request = WebRequest::Get(url);
+        request = WebRequest::Get(url, {.staysSecure = true});
     } catch (const std::invalid_argument& error) {
         state.exception = error.what();
     }

@@ -13,7 +13,8 @@ struct DownloadState
     std::string result;                     // the bytes
 };
 
-/// Fetches small files into memory, and gives up on a silent server. Main thread only.
+/// Fetches small files into memory, and gives up on a silent server. They say what to install, so an https address
+/// leads to no plain one. Main thread only.
 struct WebClientWithTimeout
 {
     int Timeout = 100'000;   // milliseconds without progress

@@ -46,6 +46,7 @@ struct Address
 {
     std::string url;
     bool isLoopback = false;
+    bool isSecure = false;
 };
 
 /// Spaces and letters beyond ASCII are escaped: scripts write them as they are.
@@ -66,7 +67,7 @@ Address ReadAddress(const std::string& url, std::string_view protocols)
     if (protocols.find(scheme) == std::string_view::npos)
         throw std::invalid_argument("web address \"" + url + "\": " + std::string(protocols) + " expected");
     const std::string host = get(CURLUPART_HOST);
-    return {get(CURLUPART_URL), host == "localhost" || host.starts_with("127.") || host == "[::1]"};
+    return {get(CURLUPART_URL), host == "localhost" || host.starts_with("127.") || host == "[::1]", scheme == "https"};
 }
 
 }   // namespace
@@ -86,6 +87,7 @@ CurlHandle::CurlHandle(const std::string& url, const char* protocols)
     StartCurl();
     const Address address = ReadAddress(url, protocols);
     m_easy = curl_easy_init();
+    m_isSecure = address.isSecure;
 
     Set(CURLOPT_URL, address.url.c_str());
     Set(CURLOPT_PROTOCOLS_STR, protocols);
@@ -103,6 +105,12 @@ CurlHandle::~CurlHandle()
     curl_easy_cleanup(m_easy);
     curl_slist_free_all(m_headers);
     curl_mime_free(m_form);
+}
+
+void CurlHandle::StaySecure()
+{
+    if (m_isSecure)
+        Set(CURLOPT_REDIR_PROTOCOLS_STR, "https");
 }
 
 void CurlHandle::SetHeaders(const std::vector<std::pair<std::string, std::string>>& headers)

@@ -29,6 +29,8 @@ public:
     {
         curl_easy_setopt(m_easy, option, value);
     }
+    /// Lets an https address lead on to https addresses only.
+    void StaySecure();
     void SetHeaders(const std::vector<std::pair<std::string, std::string>>& headers);
     /// The form to post, which lives as long as the handle.
     curl_mime* MakeForm();
@@ -42,6 +44,7 @@ public:
 
 private:
     CURL* m_easy;
+    bool m_isSecure;
     curl_slist* m_headers = nullptr;
     curl_mime* m_form = nullptr;
     char m_error[CURL_ERROR_SIZE] = "";

@@ -217,9 +217,12 @@ std::string WebForm::UrlEncoded() const
     return text;
 }
 
-std::shared_ptr<WebRequest> WebRequest::Get(const std::string& url)
+std::shared_ptr<WebRequest> WebRequest::Get(const std::string& url, const WebGetOptions& options)
 {
-    return Start(MakeTransfer(url));
+    std::shared_ptr<Transfer> transfer = MakeTransfer(url);
+    if (transfer->handle && options.staysSecure)
+        transfer->handle->StaySecure();
+    return Start(std::move(transfer));
 }
 
 std::shared_ptr<WebRequest> WebRequest::Post(const std::string& url, std::string body, const WebHeaders& headers,

@@ -34,6 +34,12 @@ private:
     std::vector<Field> m_fields;
 };
 
+struct WebGetOptions
+{
+    /// For what only the server of an https address may say: it isn't taken over plain http, where that redirects to.
+    bool staysSecure = false;
+};
+
 /// A request that goes on by itself, whether or not frames run. A job waits for it like this:
 ///
 ///     std::shared_ptr<WebRequest> request = WebRequest::Get(url);
@@ -46,7 +52,7 @@ private:
 class WebRequest
 {
 public:
-    static std::shared_ptr<WebRequest> Get(const std::string& url);
+    static std::shared_ptr<WebRequest> Get(const std::string& url, const WebGetOptions& options = {});
     /// The body's type is "application/x-www-form-urlencoded" unless a header says another. With a `stallLimit` above 0
     /// it fails when for about so long the server neither takes nor sends a byte.
     static std::shared_ptr<WebRequest> Post(const std::string& url, std::string body, const WebHeaders& headers = {},

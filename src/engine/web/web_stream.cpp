@@ -92,6 +92,8 @@ WebStream::WebStream(const std::string& url, const WebStreamOptions& options) : 
     handle.Set(CURLOPT_HEADERFUNCTION, &State::ReceiveHeader);
     handle.Set(CURLOPT_HEADERDATA, m_state.get());
     handle.Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    if (options.staysSecure)
+        handle.StaySecure();
     if (options.start > 0 && !m_state->isFtp)
         handle.Set(CURLOPT_RANGE, (std::to_string(options.start) + "-").c_str());
     if (!options.proxy.empty()) {

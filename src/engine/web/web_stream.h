@@ -10,9 +10,10 @@ namespace engine {
 
 struct WebStreamOptions
 {
-    int timeout = 0;          // milliseconds until the answer's headers are there; 0 for 100 s
-    std::int64_t start = 0;   // first byte wanted; over FTP all are sent
-    std::string proxy;        // "" for the system's
+    int timeout = 0;            // milliseconds until the answer's headers are there; 0 for 100 s
+    std::int64_t start = 0;     // first byte wanted; over FTP all are sent
+    std::string proxy;          // "" for the system's
+    bool staysSecure = false;   // as in WebGetOptions
     /// Asked ten times a second while the server is silent; true ends the wait with WebFailure::Canceled.
     std::function<bool()> isCanceled;
 };

@@ -20,11 +20,11 @@ using patch::DownloadFileCallback;
 
 namespace {
 
-/// False when the engine has stopped it.
+/// False when the engine has stopped it. The index comes this way, which vouches for all archives.
 bool FetchWholeFile(const std::string& url, const std::string& localPath, int timeout, void* param,
                     const DownloadFileCallback& callback)
 {
-    engine::WebStream answer(url, {.timeout = timeout, .isCanceled = patch::Patcher_isCanceled});
+    engine::WebStream answer(url, {.timeout = timeout, .staysSecure = true, .isCanceled = patch::Patcher_isCanceled});
     engine::File::Write(localPath, "");
     Patcher_downloadFile_callOnFileStart(callback, param, answer.Length());
     std::vector<char> piece(256 * 1024);

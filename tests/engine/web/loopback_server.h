@@ -43,6 +43,8 @@ public:
         connect(m_socket, &nobody, sizeof(nobody));
     }
 
+    int Socket() const { return m_socket; }
+
 private:
     int m_socket;
 };

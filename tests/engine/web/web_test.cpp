@@ -7,14 +7,26 @@
 #include "engine/web/web_stream.h"
 #include "loopback_ftp_server.h"
 #include "loopback_http_server.h"
+#include "loopback_secure_server.h"
 
 #include <chrono>
+#include <curl/curl.h>
 #include <gmock/gmock.h>
 
 using namespace engine;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::StartsWith;
+
+extern "C" CURL* __real_curl_easy_init();
+/// The certificate of LoopbackSecureServer is nobody's.
+extern "C" CURL* __wrap_curl_easy_init()
+{
+    CURL* easy = __real_curl_easy_init();
+    curl_easy_setopt(easy, CURLOPT_SSL_VERIFYPEER, 0L);
+    curl_easy_setopt(easy, CURLOPT_SSL_VERIFYHOST, 0L);
+    return easy;
+}
 
 namespace {
 
@@ -216,6 +228,23 @@ TEST_F(WebTest, AStreamTellsWhyItFailed)
     } catch (const WebError& error) {
         EXPECT_EQ(error.failure, WebFailure::ConnectionClosed);
     }
+}
+
+TEST_F(WebTest, WhatMustStaySecureIsNotTakenFromAPlainAddress)
+{
+    const LoopbackSecureServer toPlain(Url("/file"));
+    const LoopbackSecureServer toSecure(toPlain.Url());
+    WebStream stream(toSecure.Url());
+    EXPECT_EQ(ReadToEnd(stream), LoopbackHttpServer::wholeFile);
+    EXPECT_EQ(BodyOf(WebRequest::Get(toSecure.Url())), LoopbackHttpServer::wholeFile);
+
+    const auto refused = WebRequest::Get(toSecure.Url(), {.staysSecure = true});
+    refused->Wait();
+    EXPECT_TRUE(refused->HasNetworkError());
+    EXPECT_EQ(refused->Body(), "");
+    EXPECT_THROW(WebStream(toSecure.Url(), {.staysSecure = true}), WebError);
+
+    EXPECT_THAT(BodyOf(WebRequest::Get(Url("/moved"), {.staysSecure = true})), StartsWith("GET /echo"));
 }
 
 class FtpTest : public testing::Test
