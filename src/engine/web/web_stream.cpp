@@ -5,7 +5,9 @@
 #include <algorithm>
 #include <chrono>
 #include <cstring>
+#include <mutex>
 #include <optional>
+#include <vector>
 
 namespace engine {
 
@@ -14,13 +16,51 @@ bool IsFtpAddress(const std::string& url)
     return curl_strnequal(url.c_str(), "ftp:", 4);
 }
 
+namespace {
+
+/// Each holds the connections that its last transfers have left open, for the next stream on whatever thread.
+class IdleMultis
+{
+public:
+    CURLM* Take()
+    {
+        const std::lock_guard lock(m_mutex);
+        if (m_multis.empty())
+            return curl_multi_init();
+        CURLM* multi = m_multis.back();
+        m_multis.pop_back();
+        return multi;
+    }
+    void Return(CURLM* multi)
+    {
+        const std::lock_guard lock(m_mutex);
+        m_multis.push_back(multi);
+    }
+
+private:
+    std::mutex m_mutex;
+    std::vector<CURLM*> m_multis;
+};
+
+IdleMultis& Idle()
+{
+    static IdleMultis& idle = *new IdleMultis;
+    return idle;
+}
+
+}   // namespace
+
 struct WebStream::State
 {
     explicit State(const std::string& url) : handle(url, "http,https,ftp"), isFtp(IsFtpAddress(url)) {}
     ~State()
     {
         curl_multi_remove_handle(multi, handle.Get());
-        curl_multi_cleanup(multi);
+        // After a failure the next try gets a connection of its own.
+        if (end == CURLE_OK)
+            Idle().Return(multi);
+        else
+            curl_multi_cleanup(multi);
     }
 
     /// Lets the transfer go on until `ready` answers true or it has ended. A failure shows only once there is nothing
@@ -73,7 +113,7 @@ struct WebStream::State
 
     CurlHandle handle;
     const bool isFtp;
-    CURLM* multi = curl_multi_init();
+    CURLM* multi = Idle().Take();
     std::function<bool()> isCanceled;
     bool isRedirection = false;
     bool hasHeaders = false;

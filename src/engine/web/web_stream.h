@@ -28,7 +28,7 @@ bool IsFtpAddress(const std::string& url);
 ///
 /// As a whole it has no time limit, but no piece may take longer than 10 s. What fails throws a WebError, and so does
 /// an answer with status 400 and up; an address that is none throws std::invalid_argument. Dropping an unread answer
-/// closes its connection.
+/// closes its connection; after one that was read to its end the next stream, of whatever thread, goes on with it.
 class WebStream
 {
 public:

@@ -28,18 +28,17 @@ std::unique_ptr<WebStream> DownloadData::GetRequest(const std::string& url, cons
     }
 }
 
-std::int64_t DownloadData::GetFileSize(const std::string& url, const WebStreamOptions& options)
+std::unique_ptr<WebStream> DownloadData::GetFtpFile(const std::string& url, const WebStreamOptions& options)
 {
-    return GetRequest(url, options)->Length();
-}
-
-void DownloadData::ValidateResponse(int status, const std::string& url)
-{
-    if (engine::IsFtpAddress(url) && status == 426)
-        throw std::invalid_argument("Could not download \"" + url + "\" - FTP server closed the connection.");
-    if (status == 404)
-        throw std::invalid_argument("Could not download \"" + url +
-                                    "\" - a web page was returned from the web server.");
+    try {
+        return GetRequest(url, options);
+    } catch (const WebError& error) {
+        if (error.failure == WebFailure::Canceled)
+            throw;
+        if (error.status == 426)
+            throw std::invalid_argument("Could not download \"" + url + "\" - FTP server closed the connection.");
+        throw std::invalid_argument("Error downloading \"" + url + "\": " + error.what());
+    }
 }
 
 DownloadData DownloadData::Create(const std::string& url, const std::string& destFileName,
@@ -47,14 +46,12 @@ DownloadData DownloadData::Create(const std::string& url, const std::string& des
 {
     DownloadData data;
     data.m_downloadTo = destFileName;
-    data.m_size = GetFileSize(url, options);
-    try {
+    if (engine::IsFtpAddress(url)) {
+        data.m_size = GetRequest(url, options)->Length();
+        data.m_response = GetFtpFile(url, options);
+    } else {
         data.m_response = GetRequest(url, options);
-    } catch (const WebError& error) {
-        if (error.failure == WebFailure::Canceled)
-            throw;
-        ValidateResponse(error.status, url);
-        throw std::invalid_argument("Error downloading \"" + url + "\": " + error.what());
+        data.m_size = data.m_response->Length();
     }
 
     const FingerPrint print{data.m_response->LastModified(), data.m_size};

@@ -20,7 +20,7 @@ public:
         friend bool operator==(const FingerPrint&, const FingerPrint&) = default;
     };
 
-    /// Asks for the size, then for what the target lacks. A target of another fingerprint is begun afresh.
+    /// Learns the size, and asks for what the target lacks. A target of another fingerprint is begun afresh.
     static DownloadData Create(const std::string& url, const std::string& destFileName,
                                const engine::WebStreamOptions& options = {});
 
@@ -47,8 +47,9 @@ public:
 private:
     static std::unique_ptr<engine::WebStream> GetRequest(const std::string& url,
                                                          const engine::WebStreamOptions& options);
-    static std::int64_t GetFileSize(const std::string& url, const engine::WebStreamOptions& options);
-    static void ValidateResponse(int status, const std::string& url);
+    /// Once the size is known; what fails then throws std::invalid_argument.
+    static std::unique_ptr<engine::WebStream> GetFtpFile(const std::string& url,
+                                                         const engine::WebStreamOptions& options);
 
     std::unique_ptr<engine::WebStream> m_response;   // none when nothing is left to fetch
     std::string m_downloadTo;

@@ -33,7 +33,7 @@ struct DownloadEventArgs
 ///
 /// One download at a time; its events are called on its thread. Failures throw, and leave on the disk what has come:
 ///  - engine::WebError for the network and for an HTTP error status,
-///  - std::invalid_argument for a URL that is none, or that fails after its size was told,
+///  - std::invalid_argument for a URL that is none, or that fails over FTP after its size was told,
 ///  - std::system_error for the disk.
 class FileDownloader
 {

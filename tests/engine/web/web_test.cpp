@@ -247,6 +247,27 @@ TEST_F(WebTest, WhatMustStaySecureIsNotTakenFromAPlainAddress)
     EXPECT_THAT(BodyOf(WebRequest::Get(Url("/moved"), {.staysSecure = true})), StartsWith("GET /echo"));
 }
 
+TEST(WebStreamTest, StreamsOneAfterAnotherShareAConnection)
+{
+    std::atomic<int> connections = 0;
+    LoopbackServer server([&](Connection& connection) {
+        ++connections;
+        while (!connection.ReadLine().empty()) {
+            while (!connection.ReadLine().empty())
+                ;
+            connection.Send("HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\nbank");
+        }
+    });
+    const std::string url = "http://" + server.Host();
+    auto read = [&] {
+        WebStream stream(url);
+        EXPECT_EQ(ReadToEnd(stream), "bank");
+    };
+    for (int i = 0; i < 3; ++i)
+        std::thread(read).join();
+    EXPECT_EQ(connections, 1);
+}
+
 class FtpTest : public testing::Test
 {
 protected:

@@ -62,7 +62,7 @@ TEST_F(Download, GoesOnWhereItWasCut)
     downloader.ProgressChanged.Add([&](const DownloadEventArgs& report) { reports.push_back(report); });
     Run();
     ExpectComplete();
-    EXPECT_THAT(server.TakeRequests(), ElementsAre("/file", "/file", "/file from 1200000"));
+    EXPECT_THAT(server.TakeRequests(), ElementsAre("/file", "/file from 1200000"));
     EXPECT_GT(reports.front().CurrentFileSize, 1'200'000);
     EXPECT_EQ(reports.back().PercentDone, 100);
 }
