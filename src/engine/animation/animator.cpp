@@ -122,7 +122,8 @@ Animator::Motion Animator::MotionOf(std::size_t layer, const Playhead& playhead)
     if (playhead.state >= states.size())
         return {};
     const AnimatorState& state = states[playhead.state];
-    return {&state, m_controller->ClipOf(state), state.mirror || GetBool(state.mirrorParameter)};
+    return {&state, m_controller->ClipOf(state), m_controller->WrapOf(state),
+            state.mirror || GetBool(state.mirrorParameter)};
 }
 
 AnimatorStateInfo Animator::InfoOf(int layer, const Playhead& playhead) const
@@ -131,7 +132,7 @@ AnimatorStateInfo Animator::InfoOf(int layer, const Playhead& playhead) const
     if (!motion.state)
         return {};
     return {HashText(motion.state->name), motion.clip ? motion.clip->Length() : 0, static_cast<float>(playhead.laps),
-            motion.clip && motion.clip->wrapMode == WrapMode::Loop};
+            motion.clip && motion.wrap == WrapMode::Loop};
 }
 
 AnimatorStateInfo Animator::CurrentState(int layer)
@@ -229,8 +230,8 @@ Vector3 Animator::AdvanceLayer(Layer& layer, double seconds, PassedEvents* event
             return {};
         const double to = motion.ClipLaps(playhead.laps);
         if (passed)
-            passed->Collect(*motion.clip, motion.clip->wrapMode, from, to);
-        const Vector3 way = RootMotionBetween(*motion.clip, motion.clip->wrapMode, from, to);
+            passed->Collect(*motion.clip, motion.wrap, from, to);
+        const Vector3 way = RootMotionBetween(*motion.clip, motion.wrap, from, to);
         return {motion.mirrored ? -way.x : way.x, way.y, way.z};
     };
     if (!layer.next)
@@ -252,7 +253,7 @@ void Animator::SampleLayer(const Layer& layer, Pose& pose)
     Rig& rig = GetRig();
     auto sample = [&](const Playhead& playhead, const Motion& motion, Pose& into) {
         if (const AnimationClip* clip = motion.clip)
-            rig.Sample(*clip, SecondsAt(*clip, clip->wrapMode, motion.ClipLaps(playhead.laps)), into, motion.mirrored);
+            rig.Sample(*clip, SecondsAt(*clip, motion.wrap, motion.ClipLaps(playhead.laps)), into, motion.mirrored);
     };
     if (!layer.next)
         return sample(layer.current, layer.currentMotion, pose);

@@ -88,6 +88,7 @@ private:
     {
         const AnimatorState* state = nullptr;
         const AnimationClip* clip = nullptr;
+        WrapMode wrap = WrapMode::Default;
         bool mirrored = false;
 
         /// Laps of the clip, for laps of the state.

@@ -2,6 +2,15 @@
 
 namespace engine {
 
+namespace {
+
+const std::string& PlaceholderOf(const AnimatorState& state)
+{
+    return state.clip ? state.clip->Name() : state.name;
+}
+
+}   // namespace
+
 void AnimatorState::Describe(ClassRecord<AnimatorState>& c)
 {
     c.Value();
@@ -26,6 +35,12 @@ void AnimatorController::Describe(ClassRecord<AnimatorController>& c)
     c.Field("layers", &AnimatorController::layers);
 }
 
+WrapMode RuntimeAnimatorController::WrapOf(const AnimatorState& state) const
+{
+    const AnimationClip* clip = ClipOf(state);
+    return clip ? clip->wrapMode : WrapMode::Default;
+}
+
 AssetRef<AnimatorController> AnimatorController::Copy() const
 {
     auto copy = Make<AnimatorController>();
@@ -43,8 +58,14 @@ void AnimatorOverrideController::Describe(ClassRecord<AnimatorOverrideController
 
 AnimationClip* AnimatorOverrideController::ClipOf(const AnimatorState& state) const
 {
-    auto found = clips.find(state.clip ? state.clip->Name() : state.name);
+    auto found = clips.find(PlaceholderOf(state));
     return found != clips.end() && found->second ? found->second.Get() : state.clip.Get();
+}
+
+WrapMode AnimatorOverrideController::WrapOf(const AnimatorState& state) const
+{
+    auto found = wrapModes.find(PlaceholderOf(state));
+    return found != wrapModes.end() ? found->second : RuntimeAnimatorController::WrapOf(state);
 }
 
 }   // namespace engine

@@ -6,7 +6,7 @@ namespace engine {
 
 class AnimatorController;
 
-/// One way to play one clip. Whether it loops is the clip's wrap mode.
+/// One way to play one clip. Whether it loops is the clip's wrap mode, unless an override controller has another.
 struct AnimatorState
 {
     static void Describe(ClassRecord<AnimatorState>& c);
@@ -39,6 +39,8 @@ public:
     /// The one with the layers and states; null when there is none.
     virtual const AnimatorController* Base() const = 0;
     virtual AnimationClip* ClipOf(const AnimatorState& state) const = 0;
+    /// How that clip repeats.
+    virtual WrapMode WrapOf(const AnimatorState& state) const;
 };
 
 class AnimatorController final : public RuntimeAnimatorController
@@ -62,9 +64,11 @@ public:
 
     const AnimatorController* Base() const override { return controller.Get(); }
     AnimationClip* ClipOf(const AnimatorState& state) const override;
+    WrapMode WrapOf(const AnimatorState& state) const override;
 
     AssetRef<AnimatorController> controller;
     std::map<std::string, AssetRef<AnimationClip>> clips;   // by the name of the placeholder
+    std::map<std::string, WrapMode> wrapModes;              // likewise, for clips that repeat otherwise than they say
 };
 
 }   // namespace engine

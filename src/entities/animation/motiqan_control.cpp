@@ -61,7 +61,8 @@ void MotiqanControl::Start()
         defaultAnimation->length = defaultAnimation->clip->Length();
         overrideController = Make<AnimatorOverrideController>();
         overrideController->controller = controller;
-        overrideController->clips = {{"Default", defaultAnimation->clip}, {"State1", defaultAnimation->clip}};
+        FillState("Default", *defaultAnimation);
+        FillState("State1", *defaultAnimation);
         animator->SetController(overrideController);
         animator->Play("State1");
         if (overrideRootMotion)
@@ -224,16 +225,21 @@ void MotiqanControl::FillStates(const MotiqanAnimationData& entry)
     if (!overrideController)
         overrideController = Make<AnimatorOverrideController>();
     overrideController->controller = controller;
-    auto& clips = overrideController->clips;
     if (currentAnimationData && currentAnimationData->clip)
-        clips["Default"] = currentAnimationData->clip;
-    clips[currentState] = entry.clip;
+        FillState("Default", *currentAnimationData);
+    FillState(currentState, entry);
     for (const auto& [state, prepared] : LayerStateDatas) {
         if (prepared && prepared->clip)
-            clips[state] = prepared->clip;
+            FillState(state, *prepared);
     }
     LayerStateDatas.clear();
     animator->SetController(overrideController);
+}
+
+void MotiqanControl::FillState(const std::string& state, const MotiqanAnimationData& entry)
+{
+    overrideController->clips[state] = entry.clip;
+    overrideController->wrapModes[state] = entry.wrapMode;   // the clip's own is that of the last model with this clip
 }
 
 void MotiqanControl::StartState(const MotiqanAnimationData& entry, const PlayOptions& options)
@@ -335,6 +341,8 @@ void MotiqanControl::SetWrapMode(const Key& key, WrapMode wrapMode)
     entry->wrapMode = wrapMode;
     if (entry->clip)
         entry->clip->wrapMode = wrapMode;
+    if (entry == currentAnimationData && overrideController)
+        overrideController->wrapModes[entry->stateName] = wrapMode;
 }
 
 void MotiqanControl::SetCurrentClipPosition(float normalizedTime, bool pause)
@@ -416,7 +424,7 @@ void MotiqanControl::ProUpdate(float deltaTime)
     entry->normalizedTime = ShareOf(entry->secondsPlayed, entry->length);
     if (entry->secondsPlayed != entry->length)
         return;
-    if (entry->clip->wrapMode == WrapMode::Loop || entry->clip->wrapMode == WrapMode::PingPong)
+    if (entry->wrapMode == WrapMode::Loop || entry->wrapMode == WrapMode::PingPong)
         Repeat(entry);
     else if (entry->timesPlayed == 0)
         Finish(entry);
@@ -426,7 +434,7 @@ void MotiqanControl::Repeat(const AnimationEntry& entry)
 {
     OnAnimationLoop(entry);
     ++entry->timesPlayed;
-    if (entry->clip->wrapMode == WrapMode::PingPong)
+    if (entry->wrapMode == WrapMode::PingPong)
         SetSpeed(entry->clipName, -entry->speed);
     SetCurrentClipPosition(0);
 }
@@ -436,7 +444,7 @@ void MotiqanControl::Finish(const AnimationEntry& entry)
     OnAnimationEnd(entry);
     entry->timesPlayed = 1;
     if (alwaysPlay) {
-        if (entry->clip->wrapMode == WrapMode::Once)
+        if (entry->wrapMode == WrapMode::Once)
             Play(defaultAnimation);
         return;
     }

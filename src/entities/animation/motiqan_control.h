@@ -142,6 +142,7 @@ private:
     void PlayEntry(AnimationEntry entry, const PlayOptions& options);
     void KeepLooping(float layerWeight);
     void FillStates(const MotiqanAnimationData& entry);
+    void FillState(const std::string& state, const MotiqanAnimationData& entry);
     void StartState(const MotiqanAnimationData& entry, const PlayOptions& options);
     void MakeCurrent(const AnimationEntry& entry, const PlayOptions& options);
     void Repeat(const AnimationEntry& entry);

@@ -114,6 +114,19 @@ actions:PlayAnimationWithBlend("swing", 0.2, 0, callback("i"))
 driver.wait()
 check("h", "")
 
+-- Each model's entries say how its clips repeat, whatever another model has made of the same clip.
+local loops, loopActions = dummy.New()
+loopActions:PlayAnimationWithBlend("swing", 0, 0)
+driver.wait()
+local once, onceActions = dummy.New()
+for _, entry in ipairs(onceActions.animations) do entry.wrapMode = 1 end
+onceActions:PlayAnimationWithBlend("swing", 0, 0)
+driver.wait(150)
+near(dummy.Angle(once, "arm_r"), 80)
+near(dummy.Angle(loops, "arm_r"), 20, 0.8)
+loops:DestroyImmediate()
+once:DestroyImmediate()
+
 -- Without entries, and without an animator, nothing happens.
 driver.log()
 local bare = GameObject.New("bare"):AddComponent("ActionComponent")

@@ -78,6 +78,15 @@ TEST_F(MotiqanControlTest, TheProgressStepEndsAndRepeatsClips)
     MotiqanControl::OnAnimationLoop.Clear();
 }
 
+TEST_F(MotiqanControlTest, AClipThatPlaysCanBeMadeToLoop)
+{
+    driver->Play("lift");
+    driver->SetWrapMode("lift", WrapMode::Loop);
+    for (int quarter = 0; quarter < 5; ++quarter)
+        Frame::Run(0.25);
+    EXPECT_EQ(Hands(), (Vector2{2, 0}));
+}
+
 TEST_F(MotiqanControlTest, AMissingBaseControllerIsAnError)
 {
     driver->controller = nullptr;
