@@ -23,6 +23,7 @@ void ECChargeBehavior::SetData(const Data& data)
     SetSpeedData(data.move_speed, data.turnSpeed);
     SetYSpeedData(data.middle_height, data.t);
     startPos = Position();
+    m_lastFloor = ECUtility::FloorBelow(startPos, m_lastFloor);
     endPos = startPos + Vector3Extension::RemoveY(m_velocity) * data.t;
     mFactor = 0;
     amountPerDelta = 1 / data.t;
@@ -75,7 +76,8 @@ void ECChargeBehavior::ChangeTargetPos(const Vector3& vDest)
     if (m_bForceMoveIsEnd || _RestTime < 0.05f)
         return;
     const Vector3 position = Position();
-    const Vector3 ground = OnFloor(position);   // it may be in the middle of its hop
+    // It may be in the middle of its hop.
+    const Vector3 ground{position.x, ECUtility::FloorBelow(position, m_lastFloor), position.z};
     const Vector3 target = IsWalkable(ground) ? RecastMove::raytest(ground, OnTerrain(vDest)) : position;
     EasingMode = false;
     SetSpeedData(ECUtility::DistH(position, target) / _RestTime + Vector3::Up() * m_velocity.y, 0);
@@ -111,8 +113,11 @@ void ECChargeBehavior::MoveByDt(float dt)
             Face(*m_Trans, Cross(Vector3::Up(), onPath - m_stTurnCirclePoint) * FloatExtension::Sign(m_fTurnSpeed));
     }
     m_fDownV += m_fDownG * dt;
-    if (IsFinite(Distance(position, target)))
-        Place(*m_Trans, ECUtility::ApplyToCorrectPosition(m_ECObj, position, target).position);
+    if (!IsFinite(Distance(position, target)))
+        return;
+    const Vector3 reached = ECUtility::ApplyToCorrectPosition(m_ECObj, position, target, false, m_lastFloor).position;
+    m_lastFloor = ECUtility::FloorBelow(reached, m_lastFloor);
+    Place(*m_Trans, reached);
 }
 
 Vector3 ECChargeBehavior::NextEased(float dt)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/ec_behavior.h"
+#include "foundation/movement/ec_utility.h"
 
 namespace entities {
 
@@ -35,7 +36,11 @@ public:
 
     bool IsEnd() const { return m_bForceMoveIsEnd; }
     bool Tick(float dt) override;
-    void OnRemoved() override { OnEndOfForceMove(); }
+    void OnRemoved() override
+    {
+        OnEndOfForceMove();
+        m_lastFloor = foundation::ECUtility::AnyFloor;
+    }
 
 private:
     void SetSpeedData(const Vector3& speed, float turnSpeed);
@@ -65,6 +70,7 @@ private:
     float m_fTurnSpeed = 0;
     Vector3 m_stTurnCirclePoint;
 
+    float m_lastFloor = foundation::ECUtility::AnyFloor;   // a height; kept by one that replaces it in the air
     bool m_bForceMoveIsEnd = false;
     bool m_bPause = false;
 };

@@ -23,6 +23,7 @@ void ECForceMoveBehavior::SetData(const Data& data)
         return;
 
     m_Trans->SetPositionAndRotation(data.initPos, Quaternion::Euler(0, data.face, 0));
+    m_lastFloor = ECUtility::FloorBelow(data.initPos, m_lastFloor);
     m_eTouchGroundType = data.touchGoundType;
     m_fTouchGroundHeight = data.touchGroundHeight;
     m_bTestCrossTerrain = !data.canCrossTerrain && (data.speed.x != 0 || data.speed.z != 0);
@@ -80,14 +81,14 @@ void ECForceMoveBehavior::ApplyMove(const Vector3& moveDis)
 {
     Vector3 target = m_bTestCrossTerrain && !m_bStop ? WalkUpToWall(moveDis) : Position() + moveDis;
     if (m_eTouchGroundType == TouchGroundType::NormalTouch)
-        target = ECUtility::ToGround(m_ECObj, target, m_fTouchGroundHeight, false).position;
+        target = ECUtility::ToGround(m_ECObj, {target.x, m_lastFloor, target.z}, m_fTouchGroundHeight, false).position;
 
     if (m_eTouchGroundType == TouchGroundType::BulletTouch) {
         target.y = ECUtility::GetTerrainHeight(target, 0, 20) + m_fTouchGroundHeight;
     } else if (!m_stMagicLadderHandler) {
-        const float floor = ECUtility::GetNavMeshHeightInQ7(target);
-        if (FloatExtension::IsLess(target.y, floor))
-            target.y = floor;
+        m_lastFloor = ECUtility::FloorBelow(target, m_lastFloor);
+        if (FloatExtension::IsLess(target.y, m_lastFloor))
+            target.y = m_lastFloor;
     }
     Place(*m_Trans, target);
 }
@@ -101,7 +102,8 @@ Vector3 ECForceMoveBehavior::WalkUpToWall(const Vector3& moveDis)
     for (int steps = 0;; ++steps, --rest) {
         const bool isLast = steps == maxUnitSteps || FloatExtension::IsLess(rest, 1);
         const auto [reached, hitWall] =
-            ECUtility::ApplyToCorrectPosition(m_ECObj, at, at + direction * (isLast ? rest : 1));
+            ECUtility::ApplyToCorrectPosition(m_ECObj, at, at + direction * (isLast ? rest : 1), false, m_lastFloor);
+        m_lastFloor = ECUtility::FloorBelow(reached, m_lastFloor);
         if (hitWall) {
             Place(*m_Trans, reached);
             Stop(reached);

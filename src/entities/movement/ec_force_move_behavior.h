@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/ec_behavior.h"
+#include "foundation/movement/ec_utility.h"
 
 namespace entities {
 
@@ -36,6 +37,7 @@ public:
     /// Aims the rest of the move at the x and z of `endPos`, through any wall. It still takes its time.
     void Stop(const Vector3& endPos);
     bool Tick(float dt) override;
+    void OnRemoved() override { m_lastFloor = foundation::ECUtility::AnyFloor; }
 
 private:
     Vector3 CalcMoveDis(float dt) const;
@@ -54,6 +56,7 @@ private:
     float m_fTouchGroundHeight = 0;
     bool m_bTestCrossTerrain = false;
     bool m_bStop = false;
+    float m_lastFloor = foundation::ECUtility::AnyFloor;   // a height; kept by one that replaces it in the air
     Handle<Component> m_stMagicLadderHandler;   // a piece of dynamic terrain that it carries: its own floor
 };
 

@@ -53,12 +53,6 @@ inline float HeightInCell(const Floor& floor, int ix, int iz, float rx, float rz
     return ECUtility::BilinearLerp(h[0], h[rows], h[1], h[rows + 1], rx, rz);
 }
 
-/// Whether one can stand on the floor below or above the point.
-bool IsWalkable(const Vector3& point)
-{
-    return navigation->is_valid_point(point.x, ECUtility::GetNavMeshHeightInQ7(point), point.z);
-}
-
 bool IsFree(float x, float z)
 {
     return navigation->exp_GetPixel(x, z);
@@ -155,6 +149,12 @@ float ECUtility::GetNavMeshHeightInQ7(const Vector3& vPos, bool forceGetTopHeigh
     return FloatExtension::IsGreaterOrEqual(height - lower, 0.1f) ? GetNavMeshHeight(vPos) : height;
 }
 
+float ECUtility::FloorBelow(const Vector3& vPos, float lastFloor)
+{
+    const float floor = GetNavMeshHeightInQ7(vPos);
+    return vPos.y < floor && lastFloor < vPos.y ? GetNavMeshHeightInQ7({vPos.x, lastFloor, vPos.z}) : floor;
+}
+
 float ECUtility::GetTerrainHeight(const Vector3& vPos, float /*fRadius*/, float POINT_HIGHER_Y)
 {
     const float height = colliders->TerrainBelow({vPos.x, vPos.y + POINT_HIGHER_Y, vPos.z}, 400).value_or(0);
@@ -183,7 +183,8 @@ CorrectedPosition ECUtility::ToGround(const GroundedEntity* ecCom, const Vector3
 }
 
 CorrectedPosition ECUtility::ApplyToCorrectPosition(const GroundedEntity* ecCom, const Vector3& prePos,
-                                                    const Vector3& testPos, bool targanMoveWhenHitTerr)
+                                                    const Vector3& testPos, bool targanMoveWhenHitTerr,
+                                                    float lastFloor)
 {
     if (!ecCom) {
         Log::Error("On ApplyToCorrectPosition: 有一个单位不存在ECObjectComponent组件!");
@@ -193,6 +194,9 @@ CorrectedPosition ECUtility::ApplyToCorrectPosition(const GroundedEntity* ecCom,
         (ecCom->IsBoss ? XPhysicsConfig::boss_max_height_rate : 1) * XPhysicsConfig::max_relative_height;
     auto aboveFloor = [maxRise](const Vector3& p, float floor) {
         return Vector3{p.x, p.y < floor ? floor : std::min(p.y, floor + maxRise), p.z};
+    };
+    auto isWalkable = [lastFloor](const Vector3& p) {
+        return navigation->is_valid_point(p.x, FloorBelow(p, lastFloor), p.z);
     };
 
     // A long way is walked unit by unit, as far as it is walkable; what is left goes from `from` to `to`.
@@ -208,14 +212,14 @@ CorrectedPosition ECUtility::ApplyToCorrectPosition(const GroundedEntity* ecCom,
             if (Distance(from, testPos) <= 1)
                 break;
             const Vector3 next = from + step;
-            if (!IsWalkable(next)) {
+            if (!isWalkable(next)) {
                 to = next;
                 break;
             }
             from = next;
         }
     }
-    const float floor = GetNavMeshHeightInQ7(to);
+    const float floor = FloorBelow(to, lastFloor);
     if (navigation->is_valid_point(to.x, floor, to.z))
         return {aboveFloor(to, floor)};
 
@@ -229,10 +233,10 @@ CorrectedPosition ECUtility::ApplyToCorrectPosition(const GroundedEntity* ecCom,
         const Vector3 along = (direction - normal * Dot(direction, normal)).Normalized();
         navigation->raynormaltest(start, start + along * Dot(to - start, along), hit, normal);
     }
-    if (!IsWalkable(hit))
+    if (!isWalkable(hit))
         hit = from;
     hit.y = to.y;
-    return {aboveFloor(hit, GetNavMeshHeightInQ7(hit)), true};
+    return {aboveFloor(hit, FloorBelow(hit, lastFloor)), true};
 }
 
 bool ECUtility::QueryCollideWithTargetInRange(const Transform& self, const Transform& target,

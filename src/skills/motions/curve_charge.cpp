@@ -6,6 +6,8 @@
 
 namespace skills {
 
+using foundation::ECUtility;
+
 namespace {
 
 /// Runs `step` for each whole 1/60 s of the time, and returns the rest.
@@ -63,6 +65,8 @@ void CurveChargeComponent::SetData(const ChargeCurves& curves, float time_offset
 {
     if (!m_steps.Prepare(curves, time_offset))
         return;
+    // A charge that replaces another one may start in the air.
+    m_lastFloor = ECUtility::FloorBelow(m_steps.Host()->Position(), m_bIsOver ? ECUtility::AnyFloor : m_lastFloor);
     m_bIsOver = m_pause = false;
     Step(CatchUp(time_offset, [this](float dt) { Step(dt); }));
     m_fInnerTime = Time::SinceStartup();
@@ -90,7 +94,8 @@ void CurveChargeComponent::Step(float dt)
     engine::Transform& host = m_steps.Host()->Transform();
     const Vector3 from = host.Position();
     const auto* entity = Object().Get<entities::ECObjectComponent>();
-    const Vector3 to = foundation::ECUtility::ApplyToCorrectPosition(entity, from, from + *move).position;
+    const Vector3 to = ECUtility::ApplyToCorrectPosition(entity, from, from + *move, false, m_lastFloor).position;
+    m_lastFloor = ECUtility::FloorBelow(to, m_lastFloor);
 
     const auto* collider = Object().Get<entities::CustomColliderComponent>();
     if (!collider || !collider->NeedStopMove(to))

@@ -68,6 +68,7 @@ private:
     void Step(float dt);
 
     CurveSteps m_steps;
+    float m_lastFloor = 0;     // height
     double m_fInnerTime = 0;   // real seconds since the start of the client, at the last step
     bool m_bIsOver = true;
     bool m_pause = false;

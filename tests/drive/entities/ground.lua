@@ -38,6 +38,61 @@ local unit = u.new(-30, 0, 18)
 util.AddShadowMoveBehavior(unit, v(-30, 0, 28), 8, 0, 0, 0)
 driver.wait(5)
 u.at(unit, -30, 0, 23)
+
+-- Also who is thrown into the air there, even in the middle of a hop, or charges through. Who leaps onto the deck from
+-- outside gets there.
+local function knockUp(height, kind, above)
+    return function(o)
+        local at = o.position
+        util.AddForceMoveBehavior(o, zero, 0.75, height, 0, future, at, kind or 0, above or 0, false)
+    end
+end
+local function push(speed, height, isFree)
+    return function(o) util.AddForceMoveBehavior(o, v(0, 0, speed), 1, height, 0, future, o.position, 0, 0, isFree) end
+end
+local function charge(speed, height, passed, eased)
+    return function(o) util.AddChargeBehavior(o, v(0, 0, speed), 1, height, passed or 0, 0, 0, eased or false) end
+end
+for name, case in pairs({
+    ["knocked up"] = { v(-30, 0, 23), v(-30, 0, 23), knockUp(2) },
+    ["knocked up twice"] = { v(-30, 0, 23), v(-30, 2, 23), knockUp(2), knockUp(2) },
+    ["kept above the floor"] = { v(-30, 0, 23), v(-30, 1.5, 23), knockUp(2, 1, 1.5) },
+    pushed = { v(-30, 0, 17), v(-30, 0, 29), push(12, 2, false) },
+    charge = { v(-30, 0, 17), v(-30, 0, 29), charge(12, 2) },
+    ["late charge"] = { v(-30, 0, 17), v(-30, 0, 29), charge(12, 2, 0.5) },
+    ["eased charge"] = { v(-30, 0, 17), v(-30, 0, 29), charge(12, 2, 0, true) },
+    ["leap onto the deck"] = { v(-30, 0, 15), v(-30, 5, 23), push(8, 8, true) },
+    ["hop on the deck"] = { v(-30, 5, 23), v(-30, 5, 23), knockUp(2) },
+    ["charge on the deck"] = { v(-30, 5, 21), v(-30, 5, 25), charge(4, 1) },
+}) do
+    local unit = u.new(case[1].x, case[1].y, case[1].z)
+    for move = 3, #case do
+        case[move](unit)
+        driver.wait(move == #case and 9 or 3)
+    end
+    local ok, message = pcall(u.at, unit, case[2].x, case[2].y, case[2].z, 0.01)
+    assert(ok, name .. ": " .. tostring(message))
+end
+
+local dasher = GameUtil.SyncLoad("models/dasher.prefab.z3kext"):Instantiate()
+util.AddECObjectComponent({}, dasher, false)
+dasher.position = v(-30, 0, 17)
+UtilsForLua.PlayCurveAnimation(dasher, dasher:GetComponent("ActionComponent"), "dash", "none", "hop", true, 0, 0)
+driver.wait(9)
+u.at(dasher, -30, 0, 25)
+
+-- On the bridge one stays on it, and comes up there in short legs.
+local walker, _, component = u.new(-30, 5, 23)
+util.MoveAndTurn(component, -27, 23, 4, 90, 360)
+driver.wait(8)
+u.at(walker, -27, 5, 23)
+walker.position = v(-44, 0.5, 23)
+for x = -43, -33 do
+    util.MoveAndTurn(component, x, 23, 8, 90, 360)
+    driver.wait(2)
+end
+u.at(walker, -33, 5, 23)
+
 local stone = GameObject.New("stone")
 stone.position = v(-30, 7, 23)
 util.AddECStandGroundBehavior(stone)
