@@ -140,6 +140,12 @@ void ECObjectComponent::Destroyed()
         Clear();
 }
 
+ECObjectComponent::~ECObjectComponent()
+{
+    if (!Frame::IsQuitting())
+        ClearFollowObj();   // those of an entity that was never active, which has no Destroyed
+}
+
 void ECObjectComponent::Clear()
 {
     ClearAllBehavior();

@@ -17,6 +17,7 @@ class ECObjectComponent final : public Component, public foundation::GroundedEnt
 {
 public:
     static void Describe(ClassRecord<ECObjectComponent>& c);
+    ~ECObjectComponent() override;
 
     /// The object's component, bound to `entity`. One that is there already is cleared and reused, unless it is about
     /// to be destroyed.

@@ -88,6 +88,12 @@ void ULBodySepComponent::Destroyed()
     Destroy(m_stFootRoot.Get());
 }
 
+ULBodySepComponent::~ULBodySepComponent()
+{
+    if (!Frame::IsQuitting())
+        Destroy(m_stFootRoot.Get());   // of a body that was never active, which has no Destroyed
+}
+
 const ULBodySepComponent::Foot* ULBodySepComponent::FindFoot(const Handle<GameObject>& object) const
 {
     const auto found = std::ranges::find(m_feet, object, &Foot::object);
@@ -102,6 +108,9 @@ GameObject* ULBodySepComponent::FirstFoot() const
 
 void ULBodySepComponent::Late(float dt)
 {
+    // On its mount the body is no child of the entity any more, but still ends with it.
+    if (m_isRiding && !m_stPreTransform)
+        return Destroy(&Object());
     for (const Handle<GameObject>& object : footList) {
         if (const Foot* foot = FindFoot(object)) {
             PlaceFoot(*foot, dt);

@@ -27,6 +27,7 @@ class ULBodySepComponent final : public Component
 {
 public:
     static void Describe(ClassRecord<ULBodySepComponent>& c);
+    ~ULBodySepComponent() override;
 
     /// Only the first call counts.
     void Build(float cameraYaw);
@@ -38,7 +39,7 @@ public:
 
     bool IsBodyFollowBPAnimation(const std::string& name) const;
     /// Seats the body on the bind point of the first foot, which then follows the body's former parent; or returns it to
-    /// that parent. Without the bind point or a parent no ride begins.
+    /// that parent. Without the bind point or a parent no ride begins. A riding body still ends with that parent.
     void SwitchBodyFollowBPState(bool follow);
 
     /// Only while `m_bFootTurnMark` is set, which it clears: turns the feet at `turnSpeed` degrees a second. They turn

@@ -1,5 +1,6 @@
 #include "entities/physics/hinge_joint_builder.h"
 
+#include "engine/core/frame.h"
 #include "engine/physics/rigidbody.h"
 #include "entities/physics/ozmic_physic_mgr.h"
 
@@ -31,6 +32,12 @@ void HingeJointBuilder::Destroyed()
 {
     if (AttachCube)
         Destroy(AttachCube.Get());
+}
+
+HingeJointBuilder::~HingeJointBuilder()
+{
+    if (m_bHaveBuild && !Frame::IsQuitting())
+        Destroy(AttachCube.Get());   // that of an object that was never active, which has no Destroyed
 }
 
 void HingeJointBuilder::Build()

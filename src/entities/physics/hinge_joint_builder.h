@@ -11,6 +11,7 @@ class HingeJointBuilder final : public Component
 {
 public:
     static void Describe(ClassRecord<HingeJointBuilder>& c);
+    ~HingeJointBuilder() override;
 
     /// Lets `AttachCube` swing around its y axis, and moves it to the top of the scene. Builds once at most.
     void Build();

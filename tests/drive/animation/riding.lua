@@ -82,4 +82,20 @@ u.at(rider, -4, 9, 3)
 rider:Destroy()
 driver.wait()
 assert(horse.isnil and dust.isnil)
+
+
+-- Body and feet end with the entity, too: during a ride, and when they were never shown.
+for _, parent in ipairs({ GameObject.New("shown"), GameObject.New("hidden") }) do
+    local isShown = parent.name == "shown"
+    parent:SetActive(isShown)
+    entity = GameUtil.SyncLoad("riding/rider.z3kext"):InstantiateWithParent(parent.transform)
+    rider, cart = entity:FindChild("rider"), entity:FindChild("rider/cart")
+    body = rider:GetComponent("ULBodySepComponent")
+    body:Build(0)
+    if isShown then body:SwitchBodyFollowBPState(true) end
+    driver.wait()
+    entity:Destroy()
+    driver.wait(3)
+    assert(rider.isnil and cart.isnil and not Scene.Find("rider's FootRoot"), parent.name)
+end
 u.logged()

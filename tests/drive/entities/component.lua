@@ -84,6 +84,15 @@ for name, finish in pairs(ends) do
     driver.wait()
     assert(follower.isnil, name)
 end
+
+-- Also one that was never active.
+local hidden, follower = GameObject.New("hidden"), GameObject.New("follower")
+hidden:SetActive(false)
+util.AddECObjectComponent(watched({}), hidden)
+util.SetECObjectFollowObj(hidden, follower, v(0, 0, 1))
+hidden:Destroy()
+driver.wait(2)
+assert(follower.isnil)
 u.raises("Lua traceback:", util.AddECObjectComponent, watched({}), nil)
 collectgarbage()
 assert(next(held) == nil)

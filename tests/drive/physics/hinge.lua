@@ -48,3 +48,13 @@ assert(math.abs(sign.position.x - 2) < 0.02 and math.abs(sign.position.y - 1) < 
 post:Destroy()
 driver.wait(2)
 assert(sign.isnil and not falls())
+
+-- Also when the post was never shown.
+local hidden, lamp = GameObject.New("hidden"), GameObject.New("lamp")
+hidden:SetActive(false)
+builder = hidden:AddComponent("HingeJointBuilder")
+builder.AttachCube = lamp
+builder:Build()
+hidden:Destroy()
+driver.wait(2)
+assert(lamp.isnil)
