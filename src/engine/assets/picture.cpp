@@ -24,10 +24,13 @@ std::optional<Picture> DecodePicture(std::string_view file)
     int channels = 0;   // grey, grey and alpha, three colours, or four
     if (!stbi_info_from_memory(bytes, size, &picture.width, &picture.height, &channels))
         return std::nullopt;
-    picture.bytesPerPixel = channels % 2 == 0 ? 4 : 3;
-    std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> decoded(
-        stbi_load_from_memory(bytes, size, &picture.width, &picture.height, &channels, picture.bytesPerPixel),
-        stbi_image_free);
+    std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> decoded(nullptr, stbi_image_free);
+    // Only decoding tells that a picture without alpha has one transparent colour. Then it is decoded again.
+    do {
+        picture.bytesPerPixel = channels % 2 == 0 ? 4 : 3;
+        decoded.reset(
+            stbi_load_from_memory(bytes, size, &picture.width, &picture.height, &channels, picture.bytesPerPixel));
+    } while (decoded && channels % 2 == 0 && picture.bytesPerPixel == 3);
     if (!decoded)
         return std::nullopt;
 

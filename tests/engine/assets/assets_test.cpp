@@ -309,8 +309,15 @@ TEST_F(AssetsTest, PicturesKeepTheirRowsFromTheBottom)
     ASSERT_TRUE(back);
     EXPECT_EQ(back->bytesPerPixel, 3);
     EXPECT_EQ(back->pixels, picture.pixels);
-    png.resize(png.size() / 2);
-    EXPECT_FALSE(DecodePicture(png));
+    EXPECT_FALSE(DecodePicture(png.substr(0, png.size() / 2)));
+
+    // One transparent colour, the first pixel's, is a chunk of its own between the header and the pixels.
+    using namespace std::string_literals;
+    png.insert(33, "\0\0\0\x06tRNS\0\x01\0\x02\0\x03\xc9\x4b\xab\xf5"s);
+    back = DecodePicture(png);
+    ASSERT_TRUE(back);
+    EXPECT_EQ(back->bytesPerPixel, 4);
+    EXPECT_THAT(back->pixels, testing::ElementsAre(1, 2, 3, 0, 250, 251, 252, 255));
 }
 
 std::string RunPack(const std::string& arguments)
