@@ -36,10 +36,16 @@ std::map<std::string, SourceKind::Reader>& Readers()
     return readers;
 }
 
+/// In lower case: files may be "STONE.PNG".
+std::string EndingOf(const fs::path& source)
+{
+    return engine::LowerCase(source.extension());
+}
+
 /// Null for JSON and for what is only copied.
 SourceKind::Reader ReaderOf(const fs::path& source)
 {
-    const auto found = Readers().find(engine::LowerCase(source.extension()));
+    const auto found = Readers().find(EndingOf(source));
     return found == Readers().end() ? nullptr : found->second;
 }
 
@@ -65,7 +71,7 @@ public:
     {
         for (const std::string& folder : folders) {
             for (const fs::path file : Folder::Files(folder, true)) {
-                const fs::path source = file.lexically_relative(folder);
+                const fs::path source = Known(file.lexically_relative(folder));
                 if (!m_sources.insert(source).second)
                     throw std::runtime_error(file.string() + ": there is also " + m_files.at(source).string());
                 m_files[source] = file;
@@ -85,6 +91,12 @@ public:
     }
 
 private:
+    /// The path by which a source is known here: its ending ".json" is in lower case.
+    static fs::path Known(fs::path source)
+    {
+        return EndingOf(source) == ".json" ? source.replace_extension(".json") : source;
+    }
+
     void PackOne(const fs::path& source, const fs::path& out, const Store& store)
     {
         if (IsSettings(source))
@@ -110,8 +122,8 @@ private:
 
     static bool IsSprite(const fs::path& source)
     {
-        const fs::path kind = source.parent_path().extension();
-        return source.extension() == ".png" && (kind == ".atlas" || kind == ".uiatlas");
+        const std::string kind = EndingOf(source.parent_path());
+        return EndingOf(source) == ".png" && (kind == ".atlas" || kind == ".uiatlas");
     }
     bool IsAtlas(const fs::path& folder) const
     {
@@ -148,7 +160,7 @@ private:
             Value::List references;
             for (const fs::path& sprite : sprites)
                 references.push_back(Reference(sprite));
-            if (folder.extension() == ".uiatlas")
+            if (EndingOf(folder) == ".uiatlas")
                 return ToolkitAtlas(folder.stem(), std::move(references));
             return PlainAsset{{}, "SpriteAtlas", {{"texture", Reference(texture)}, {"sprites", std::move(references)}}};
         });
@@ -316,9 +328,10 @@ private:
             return value;
         const auto* target = record->size() == 1 ? std::get_if<std::string>(&record->front().value.data) : nullptr;
         if (target && record->front().name == "asset") {
-            if (!IsAsset(*target) && !IsAtlas(*target))
+            const fs::path source = Known(*target);
+            if (!IsAsset(source) && !IsAtlas(source))
                 throw std::runtime_error("there is no asset " + *target);
-            return Reference(*target);
+            return Reference(source);
         }
         if (target && record->front().name == "object") {
             auto isTarget = [&](const TreeObject& o) {

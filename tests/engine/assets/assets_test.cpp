@@ -349,6 +349,21 @@ TEST_F(AssetsTest, ThePackerTellsWhatIsWrongWithASource)
         EXPECT_THAT(pack(source), testing::HasSubstr(expected));
 }
 
+TEST_F(AssetsTest, ThePackerTakesEndingsInCapitals)
+{
+    const TemporaryFolder folder;
+    folder.Write("in/HUD.ATLAS/FRAME.PNG", EncodePng({1, 1, 3, {1, 2, 3}}));
+    folder.Write("in/HUD.ATLAS/FRAME.PNG.JSON", R"({"border": [1, 1, 1, 1]})");
+    folder.Write("in/WALL.JSON", R"({"class": "Surface", "sprite": {"asset": "HUD.ATLAS/FRAME.PNG"}})");
+    folder.Write("in/yard.json", R"({"class": "Yard", "wall": {"asset": "WALL.JSON"}})");
+    ASSERT_EQ(RunPack("assets " + folder / "in" + " " + folder / "out"), "");
+    EXPECT_THAT(Folder::Files(folder / "out", true),
+                testing::UnorderedElementsAre(folder / "out/hud.atlas.asset", folder / "out/hud.atlas.png.asset",
+                                              folder / "out/hud.atlas/frame.png.asset", folder / "out/wall.asset",
+                                              folder / "out/yard.asset"));
+    EXPECT_THAT(File::ReadAll(folder / "out/hud.atlas/frame.png.asset"), testing::HasSubstr("border"));
+}
+
 TEST_F(AssetsTest, ThePackerWritesPackages)
 {
     const TemporaryFolder folder;
