@@ -131,7 +131,7 @@ Strike& Font::At(int size, FontStyle style)
     const bool isBroken = m_strikes.empty() && !m_data.empty() && !m_face;
     Strike& strike = m_strikes.try_emplace(key, m_face ? m_face.get() : FontFace::BuiltIn(), size, style).first->second;
     if (isBroken)
-        Log::Warning("font " + Name() + " is damaged, the built-in one is used");
+        Log::Warning("font " + Name() + " has no outlines or is damaged, the built-in one is used");
     return strike;
 }
 

@@ -17,7 +17,7 @@ struct GlyphBitmap
     const std::uint8_t* pixels = nullptr;
 };
 
-/// One face as FreeType has it. Lengths are parts of the font's size. Private to this module.
+/// One face as FreeType has it. Lengths are parts of the font's size. Private to this module and the tool that packs fonts.
 class FontFace
 {
 public:

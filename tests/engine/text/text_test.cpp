@@ -201,22 +201,25 @@ TEST_F(TextLayouts, ThereIsAQuadForEveryUtf16UnitAndOneMore)
     EXPECT_EQ(Quads("<b>a</b>"), "########.");
 }
 
-TEST_F(TextLayouts, PackMakesFontsAndADamagedOneLooksLikeTheBuiltInOne)
+TEST_F(TextLayouts, PackMakesWholeFontsAndADamagedOneLooksLikeTheBuiltInOne)
 {
     const std::string folder = testing::TempDir() + "fonts" + std::to_string(getpid());
     const std::string bytes = File::ReadAll(fontFile);
     Folder::Create(folder + "/in");
     File::Write(folder + "/in/whole.ttc", bytes);
-    File::Write(folder + "/in/stump.ttf", bytes.substr(0, 100));
-    ASSERT_EQ(std::system((PACK " assets " + folder + "/in " + folder + "/out").c_str()), 0);
+    const std::string pack = PACK " assets " + folder + "/in " + folder + "/out";
+    ASSERT_EQ(std::system(pack.c_str()), 0);
+    File::Write(folder + "/in/stump.ttf", bytes.substr(0, bytes.size() / 2));
+    EXPECT_NE(std::system(pack.c_str()), 0);
     const float width = Width("Hi 你");
     Resources::SetFolder(folder + "/out");
-    const auto whole = Resources::Load<Font>("whole"), stump = Resources::Load<Font>("stump");
+    const auto whole = Resources::Load<Font>("whole");
     Resources::SetFolder(RESOURCES);
     std::filesystem::remove_all(folder);
-    ASSERT_TRUE(whole && stump);
+    ASSERT_TRUE(whole);
     EXPECT_NE(whole->At(20).Find('H').face, Font::Default().At(20).Find('H').face);
-    for (const AssetRef<Font>& font : {whole, stump, Make<Font>(bytes.substr(0, bytes.size() / 2))}) {
+    for (const AssetRef<Font>& font :
+         {whole, Make<Font>(bytes.substr(0, 100)), Make<Font>(bytes.substr(0, bytes.size() / 2))}) {
         settings.font = font.Get();
         EXPECT_EQ(Width("Hi 你"), width);
         EXPECT_EQ(Quads("Hi 你").size(), 5u);
