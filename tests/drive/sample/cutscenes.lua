@@ -19,7 +19,15 @@ local function play(key, watch)
     error("it doesn't end")
 end
 local function heightOf(bone) return host:FindChild(bone).position.y - host.position.y end
+local function hasBar()
+    local camera = GameUtil.GetMainCamera().camera
+    local place = camera.transform:InverseTransformPoint(host.position + _Vector3Ctor_(0, 2.05, 0))
+    local pixels = 90 / math.tan(math.rad(camera.fieldOfView / 2)) / place.z   -- of a unit there
+    local r, g, b = driver.pixel(math.floor(160 + place.x * pixels), math.floor(90 + place.y * pixels))
+    return g > 1.5 * r and g > 1.5 * b
+end
 
+assert(hasBar())
 local nearest, hand, lids, hasSpoken = math.huge, 0, 0, false
 play("c", function()
     nearest = math.min(nearest, GameUtil.Distance(view.position, host.position))
@@ -30,6 +38,7 @@ play("c", function()
 end)
 driver.wait(2)
 assert(nearest < 3 and hand > 1.4 and lids == 2 and hasSpoken, ("%g %g %g"):format(nearest, hand, lids))
+assert(hasBar())
 assert(not Scene.Find("subtitle") and GameUtil.GetMainCamera().enabled)
 assert(Scene.Find("chat") and Scene.Find("menu button"))
 

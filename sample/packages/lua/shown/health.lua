@@ -25,16 +25,20 @@ local function show(object, state)
     bars:ChangeHp(object, state.points / state.full, state.shield * state.bars / state.full)
 end
 
+local function addBar(object, state)
+    bars:Add(state.isPlayer and styles.player or styles.other, 1, 0, state.size, state.height - 2.5, object, state.bars)
+    show(object, state)
+end
+
 -- `look` may have: isPlayer, full (points, 100), bars (1), shield (points), size (of the bar), height (units).
 -- An object that has a bar gets the new one in its place.
 function health.Add(object, look)
     health.Remove(object)
     local full = look.full or 100
     local state = { isPlayer = look.isPlayer, full = full, points = full, bars = look.bars or 1,
-        shield = look.shield or 0, fullShield = look.shield or 0, height = look.height or 2.05 }
+        shield = look.shield or 0, fullShield = look.shield or 0, size = look.size or 0.6, height = look.height or 2.05 }
     states[object] = state
-    bars:Add(look.isPlayer and styles.player or styles.other, 1, 0, look.size or 0.6, state.height - 2.5, object, state.bars)
-    show(object, state)
+    addBar(object, state)
 end
 
 function health.Remove(object)
@@ -80,7 +84,13 @@ function health.Heal(object)
     show(object, state)
 end
 
-function health.ShowBars(areShown) bars.gameObject:SetActive(areShown) end
+-- Switched off, the component drops its bars and takes no new ones.
+function health.ShowBars(areShown)
+    if bars.gameObject.activeSelf == areShown then return end
+    bars.gameObject:SetActive(areShown)
+    if not areShown then return end
+    for object, state in pairs(states) do addBar(object, state) end
+end
 
 function health.Start()
     bars = Resources.Load("hud/hp_bars"):Instantiate():GetComponent("BillboardLogic")
