@@ -36,16 +36,30 @@ local ofVisit = { assets = true, character = true, figure = true, players = true
 
 local modules = {}
 
+-- A mistake in one module is logged, and the others go on. Returns whether there was none, and the action's result.
+local function attempt(action, argument)
+    local isDone, result = xpcall(function() return action(argument) end, debug.traceback)
+    if not isDone then Debug.LogError(result) end
+    return isDone, result
+end
+
 local function tell(event, dt)
     for _, module in ipairs(modules) do
-        if module[event] then module[event](dt) end
+        if module[event] then attempt(module[event], dt) end
     end
 end
 
 local function enterWorld()
     Scene.Load("world")
-    for i, name in ipairs(shown) do modules[i] = require(name) end
-    tell("Start")
+    modules = {}
+    for _, name in ipairs(shown) do
+        local isLoaded, module = attempt(require, name)
+        if isLoaded then table.insert(modules, module) end
+    end
+    for _, module in ipairs(modules) do
+        local isStarted = not module.Start or attempt(module.Start)
+        if not isStarted then module.Tick, module.LateTick = nil, nil end   -- they would fail in every frame
+    end
 end
 
 local function leaveWorld()

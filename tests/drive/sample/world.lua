@@ -10,3 +10,13 @@ looks(140, 178, function(r, g, b) return b > 200 and b > g and g > r end)
 looks(115, 122, function(r, g, b) return r > 120 and r > g and g > b and b > 90 end)
 looks(115, 8, function(r, g, b) return g > 1.15 * r and g > 2 * b end)
 looks(160, 73, function(r, g, b) return r > 120 and r > 2.5 * g and r > 2 * b end)
+
+-- A mistake in one module is logged, and stops none of the others.
+local isTicked = false
+driver.log()
+require("shown.scenery").Tick = function() error("a mistake") end
+require("shown.realm").Tick = function() isTicked = true end
+driver.wait()
+local mistake
+for _, line in ipairs(driver.log()) do mistake = mistake or line.kind == "Error" and line.text:find("a mistake") end
+assert(isTicked and mistake)
