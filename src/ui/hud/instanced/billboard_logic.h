@@ -33,7 +33,8 @@ public:
     void Add(float matIndex, float hp, float shield, float scale, float offsety, GameObject* obj, int level);
     /// Of every bar of the object.
     void ChangeHp(GameObject* obj, float hp, float shield);
-    /// Every bar of the object. Null, as which scripts pass a destroyed one: all bars whose objects are gone.
+    /// Every bar of the object. Null: all bars whose objects are gone. A script can't pass an object that it has
+    /// destroyed itself, that is an error.
     void Remove(GameObject* obj);
 
     /// Reads `meshRenderer`, `meshFilter` and `mesh` from its own object.
