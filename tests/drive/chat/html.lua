@@ -100,6 +100,19 @@ copy:Destroy()
 show("")
 assert(kept.isnil)
 
+-- All labels of a link light up together, and each has its own colour back.
+show("<a href=x><font color=red>国</font><font color=lime>国")
+local function link() return count(0, 0, 80, lineHeight) end
+local red, green = link().red, link().green
+for _, isPressed in ipairs({ false, true }) do
+    driver.mouse(0, isPressed, 120, 970)
+    driver.wait(3)
+    assert(red > 100 and green > 100 and link().red + link().green == 0)
+    driver.mouse(0, false, 0, 0)
+    driver.wait(3)
+    assert(link().red == red and link().green == green)
+end
+
 -- The labels of a link share one list: with one each, a long link would take seconds and gigabytes.
 show("<a href=x>a<br>b<br>c")
 local first, third = object.transform:GetChild(0):GetComponent("UIButtonColorExt"), object.transform:GetChild(2)

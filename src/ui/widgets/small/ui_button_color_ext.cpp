@@ -45,7 +45,7 @@ void UIButtonColorExt::Disabled()
         return;
     DropDestroyedTargets();
     for (const Handle<GameObject>& target : TweenTargets())
-        TweenColor::StopAt(*target, m_defaultColor);
+        TweenColor::StopAt(*target, DefaultColorOf(*target));
 }
 
 void UIButtonColorExt::SetUp()
@@ -78,27 +78,34 @@ void UIButtonColorExt::OnPress(bool isPressed)
 {
     if (!IsEnabled())
         return;
-    const Color own = DefaultColor();
-    TweenTo(isPressed ? pressed : UICamera::IsHighlighted(Object()) ? hover : own);
+    TweenTo(isPressed ? &pressed : UICamera::IsHighlighted(Object()) ? &hover : nullptr);
 }
 
 void UIButtonColorExt::OnHover(bool isOver)
 {
     if (!IsEnabled())
         return;
-    const Color own = DefaultColor();
-    TweenTo(isOver ? hover : own);
+    TweenTo(isOver ? &hover : nullptr);
     m_isHighlighted = isOver;
 }
 
-void UIButtonColorExt::TweenTo(const Color& color)
+Color UIButtonColorExt::DefaultColorOf(const GameObject& target)
 {
+    auto* its = target.Get<UIButtonColorExt>();
+    return its && its->m_targets == m_targets ? its->DefaultColor() : m_defaultColor;
+}
+
+void UIButtonColorExt::TweenTo(const Color* color)
+{
+    SetUp();
     if (!IsEnabled())   // by its set-up
         return;
     m_targets->areStopped = false;
     DropDestroyedTargets();
-    for (const Handle<GameObject>& target : TweenTargets())
-        TweenColor::Begin(*target, duration, color);
+    for (const Handle<GameObject>& target : TweenTargets()) {
+        const Color own = DefaultColorOf(*target);   // which is read at the first time, before it changes
+        TweenColor::Begin(*target, duration, color ? *color : own);
+    }
 }
 
 void UIButtonColorExt::DropDestroyedTargets()

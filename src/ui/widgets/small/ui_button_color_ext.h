@@ -25,7 +25,8 @@ public:
     Color pressed{0.5f, 0.5f, 0.5f, 1};
     float duration = 0.2f;   // seconds
 
-    /// What the targets return to: at first the colour of its own object.
+    /// What the targets return to, but for those that share its list, which have their own: at first the colour of its
+    /// own object.
     Color DefaultColor();
     void SetDefaultColor(const Color& color);
 
@@ -45,7 +46,9 @@ private:
     void Disabled() override;
 
     void SetUp();
-    void TweenTo(const Color& color);
+    /// Null: back to what each target had.
+    void TweenTo(const Color* color);
+    Color DefaultColorOf(const GameObject& target);
     void DropDestroyedTargets();
 
     std::shared_ptr<Targets> m_targets = std::make_shared<Targets>();
