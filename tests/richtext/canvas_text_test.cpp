@@ -202,16 +202,25 @@ TEST_F(CanvasTextTest, DamagedTextIsStillBuilt)
 
 TEST_F(CanvasTextTest, SpacingWidensEachLineFromItsFirstCharacterOn)
 {
-    auto& text = Add<Text>({0, 0, 300, 180});
-    text.SetText("ab\n😀c\nd");
-    Step();
-    const VertexList before = text.BuiltMesh();
-    Described<TextSpacing>(text.Object()).SetSpacing(5);
-    Step();
-    std::vector<float> moves;
-    for (std::size_t i = 3; i < before.vertices.size(); i += 4)
-        moves.push_back(text.BuiltMesh().vertices[i].position.x - before.vertices[i].position.x);
-    EXPECT_EQ(moves, (std::vector<float>{0, 5, 10, 0, 5, 10, 15, 0}));
+    auto& text = Add<Text>({0, 0, 80, 180});
+    Described<TextSpacing>(text.Object());
+    const std::pair<std::string_view, std::vector<float>> cases[] = {
+        {"ab\n😀c\nd", {0, 5, 10, 0, 5, 5, 10, 0}},
+        {"<b>ab</b>c", {0, 0, 0, 0, 5, 10, 10, 10, 10, 10}},
+        {"MMMM MMMM", {0, 5, 10, 15, 20, 0, 5, 10, 15}},   // wrapped
+    };
+    for (const auto& [content, expected] : cases) {
+        text.SetText(content);
+        text.Object().Get<TextSpacing>()->SetSpacing(0);
+        Step();
+        const VertexList before = text.BuiltMesh();
+        text.Object().Get<TextSpacing>()->SetSpacing(5);
+        Step();
+        std::vector<float> moves;
+        for (std::size_t i = 3; i < before.vertices.size(); i += 4)
+            moves.push_back(text.BuiltMesh().vertices[i].position.x - before.vertices[i].position.x);
+        EXPECT_EQ(moves, expected) << content;
+    }
 }
 
 TEST_F(CanvasTextTest, WrapsByTheRulesOfChinese)

@@ -2,7 +2,6 @@
 
 #include "engine/canvas/graphics/text.h"
 #include "engine/core/log.h"
-#include "engine/text/utf8.h"
 
 namespace richtext {
 
@@ -26,17 +25,20 @@ void TextSpacing::ModifyMesh(VertexList& mesh)
     const Text* component = Object().Get<Text>();
     if (!component)
         return Log::Error("Missing Text component");
-    const std::string_view text = component->GetText();
-    std::size_t vertex = 0;
+    const std::span<const TextCharacter> characters = component->Generator().Characters();
+    const std::span<const TextLine> lines = component->Generator().Lines();
+    const std::size_t quads = std::min(mesh.vertices.size() / 4, characters.size());
+    std::size_t line = 0;
     float column = 0;
-    for (std::size_t at = 0; at < text.size();) {
-        const char32_t character = NextCharacter(text, at);
-        for (int units = character > 0xffff ? 2 : 1; units > 0; --units, ++column) {
-            for (const std::size_t end = std::min(vertex + 4, mesh.vertices.size()); vertex < end; ++vertex)
-                mesh.vertices[vertex].position.x += _textSpacing * column;
-        }
-        if (character == '\n')
+    for (std::size_t i = 0; i < quads; ++i) {
+        if (line < lines.size() && lines[line].firstCharacter == static_cast<int>(i)) {
             column = 0;
+            ++line;
+        }
+        for (UIVertex& vertex : std::span(mesh.vertices).subspan(i * 4, 4))
+            vertex.position.x += _textSpacing * column;
+        if (characters[i].width > 0)
+            ++column;
     }
 }
 

@@ -6,14 +6,14 @@ namespace richtext {
 
 using namespace engine;
 
-/// Spreads the canvas text beside it. Each line between "\n" keeps the place of its first character; tags count as
-/// characters.
+/// Spreads the canvas text beside it. Each line, wrapped ones too, keeps the place of its first character; tags take no
+/// room.
 class TextSpacing final : public MeshEffect
 {
 public:
     static void Describe(ClassRecord<TextSpacing>& c);
 
-    /// Units for each character.
+    /// Units between two characters.
     void SetSpacing(float spacing);
     void ModifyMesh(VertexList& mesh) override;
 
