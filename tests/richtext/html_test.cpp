@@ -1,6 +1,9 @@
+#include "engine/assets/resources.h"
 #include "engine/text/utf16.h"
 #include "fuzz.h"
 #include "richtext/html/ht_compiler.h"
+#include "richtext/html/toolkit/kgui_device.h"
+#include "temporary_folder.h"
 
 #include <gmock/gmock.h>
 
@@ -185,6 +188,18 @@ TEST_F(HtmlTest, HostileTextEnds)
         Drawn(fuzz.Damaged(hostile), static_cast<int>(fuzz.Random()()) >> fuzz.Below(32));
         EXPECT_GE(compiler->Height(), 0);
     }
+}
+
+TEST_F(HtmlTest, TellsOnceThatTheAtlasOfStrikeLinesIsMissing)
+{
+    const TemporaryFolder none;
+    engine::Resources::SetFolder(none.Path());
+    KGUIDevice device;
+    device.FillRect({}, {}, {});
+    device.FillRect({}, {}, {});
+    engine::Resources::SetFolder(RESOURCES);
+    const std::string drawn = "Can't draw without root.|";
+    EXPECT_EQ(log->text, "Could not load html image atlas from RichHtml/white:white|" + drawn + drawn);
 }
 
 TEST_F(HtmlTest, PoolsGrowByTheirCapacityAndGetAllBack)

@@ -359,6 +359,8 @@ void KGUIDevice::FillRect(const HtRect& rect, HtColor color, const std::any& use
 {
     if (!m_whiteAtlas.Get())
         m_whiteAtlas = ComponentOf<UIAtlas>(Resources::Load("RichHtml/white"));
+    if (!m_whiteAtlas.Get() && !std::exchange(m_isWhiteMissing, true))
+        HtEngine::Log(HtLogLevel::Warning, "Could not load html image atlas from RichHtml/white:white");
     GameObject* root = RequireRoot(userData);
     if (!root)
         return;

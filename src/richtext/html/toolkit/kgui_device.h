@@ -26,7 +26,8 @@ public:
 private:
     std::map<HtFontStyle, HtFontRef> fonts;
     std::map<std::string, std::shared_ptr<HtImage>, std::less<>> images;
-    engine::KeptComponent<engine::UIAtlas> m_whiteAtlas;
+    engine::KeptComponent<engine::UIAtlas> m_whiteAtlas;   // for strike lines
+    bool m_isWhiteMissing = false;                         // and logged
 };
 
 }   // namespace richtext
