@@ -4,7 +4,8 @@
 #
 # docs/assets.md tells how sources are written. The folder INTO is made anew each time. With BUNDLES the assets are
 # packaged asset files, not built-in resources. So they are with PACKAGES and a folder, where each of the folders
-# directly in INTO then becomes a resource package: lua/ becomes lua.png. DEFAULT_FONT adds the built-in font.
+# directly in INTO then becomes a resource package: lua/ becomes lua.png. DEFAULT_FONT adds the built-in font:
+# its file, and the Font "fonts/default" for scripts.
 # GENERATED names further folders of sources, which the build writes along with the files DEPENDS; all count as one.
 function(pack_content target)
   cmake_parse_arguments(ARG "BUNDLES;DEFAULT_FONT" "FROM;INTO;PACKAGES" "GENERATED;DEPENDS" ${ARGN})
@@ -23,6 +24,9 @@ function(pack_content target)
     endforeach()
   endif()
   if(ARG_DEFAULT_FONT)
+    set(font ${CMAKE_CURRENT_BINARY_DIR}/${target}.font)
+    file(CONFIGURE OUTPUT ${font}/fonts/default.json CONTENT "{ \"class\": \"Font\" }\n")
+    list(APPEND ARG_GENERATED ${font})
     set(copy_font COMMAND ${CMAKE_COMMAND} -E copy ${DEFAULT_FONT} ${ARG_INTO}/fonts/default.ttc)
   endif()
   set(stamp ${CMAKE_CURRENT_BINARY_DIR}/${target}.stamp)

@@ -73,7 +73,7 @@ private:
 
 /// A typeface in any size. A broken one looks like the built-in one, which also gives the glyphs that it lacks.
 ///
-/// In files: `data`, the bytes of a .ttf, .otf or .ttc file, of which the first face is used.
+/// In files: `data`, the bytes of a .ttf, .otf or .ttc file, whose first face is used; without it, the built-in font.
 class Font final : public Asset
 {
 public:
@@ -85,7 +85,7 @@ public:
     explicit Font(std::string data = {});
     ~Font() override;
 
-    /// The built-in resource "fonts/default", read when its first glyph is asked for.
+    /// The built-in font, whose file "fonts/default.ttc" is read when its first glyph is asked for.
     static Font& Default();
     static Font& OrDefault(Font* font) { return font ? *font : Default(); }
 

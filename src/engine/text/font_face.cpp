@@ -27,7 +27,10 @@ std::unique_ptr<FontFace> FontFace::Open(std::string_view bytes)
 FontFace* FontFace::BuiltIn()
 {
     static FontFace* const face = [] {
-        AssetRef<TextAsset> file = Resources::Load<TextAsset>("fonts/default");
+        // Without its ending the name may be that of a Font beside the file.
+        AssetRef<TextAsset> file = Resources::Load<TextAsset>("fonts/default.ttc");
+        if (!file)
+            file = Resources::Load<TextAsset>("fonts/default");
         static const auto& bytes = *new std::string(file ? std::move(file->text) : "");
         if (file)
             file->Destroy();   // emptied: whoever asks for it next reads the file

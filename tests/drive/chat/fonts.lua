@@ -3,7 +3,7 @@ local units = require("units")
 local path = "chat/face.prefab.z3kext"
 local template = GameUtil.SyncLoad(path)
 local own = template:GetComponent("CustomFont").font
-local builtIn = GameObject.New("font"):AddComponent("Text").font
+local builtIn = Resources.Load("fonts/default")
 assert(own and own ~= builtIn)
 
 local function fontOf(html) return html.gameObject:FindChild("label"):GetComponent("UILabel").trueTypeFont end
