@@ -218,11 +218,16 @@ void VirtualJoystick::ShowGroup(bool shown)
         return;
     if (!JoystickBack)
         return Log::Error("VirtualJoystick: IsAutoHide needs a JoystickBack, " + Object().Name() + " has none");
+    // When the joystick lies on one of the two, or below it, switching that one ends control and leads here again.
+    bool& isAtWork = shown ? m_isShowingGroup : m_isHidingGroup;
+    if (JoystickGroup == JoystickBack || std::exchange(isAtWork, true))
+        return;
     if (!shown)
         JoystickGroup->Transform().SetLocalPosition(JoystickBack->Transform().LocalPosition());
     JoystickGroup->Object().SetActive(shown);
     if (JoystickBack)
         JoystickBack->Object().SetActive(!shown);
+    isAtWork = false;
 }
 
 void VirtualJoystick::FollowKeys()

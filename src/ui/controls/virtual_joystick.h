@@ -43,7 +43,7 @@ public:
     bool IsAutoHide = false;                 // shows the group while controlled, else the back, which it then needs
     Handle<RectTransform> JoystickGroup;     // base and knob
     Handle<RectTransform> JoystickGraphic;   // the knob
-    Handle<RectTransform> JoystickBack;      // shown while idle; the group's home
+    Handle<RectTransform> JoystickBack;      // shown while idle; the group's home. The group itself: is always shown
     Handle<RectTransform> JoystickRotate;    // is turned towards the knob
     float Spring = 25;                       // of the axis, per second
     float DeadZone = 0.1f;                   // axis lengths up to this give no output
@@ -96,6 +96,9 @@ private:
     bool _isDragging = false;
     bool _isControlledByHotkey = false;
     bool dontCallEvent = false;   // the value was reported in this frame
+    // While ShowGroup switches to that state.
+    bool m_isShowingGroup = false;
+    bool m_isHidingGroup = false;
     Key _hotkeyLeft = Key::None;
     Key _hotkeyUp = Key::None;
     Key _hotkeyRight = Key::None;

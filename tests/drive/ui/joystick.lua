@@ -79,6 +79,25 @@ units.near(group.localPosition, -250, -250, 0)
 assert(back.activeSelf and not group.activeSelf)
 units.logged()
 
+-- One that is its own group, back, or both, never vanishes; two that switch each other come to an end.
+local own, ownStick = panels.box(panel, "own", 900, 200, 200, 200, "Image", "VirtualJoystick")
+local other, otherStick = panels.box(panel, "other", 1200, 200, 200, 200, "Image", "VirtualJoystick")
+ownStick.IsAutoHide, otherStick.IsAutoHide = true, true
+for _, case in ipairs({ { own, own }, { other, own } }) do
+    ownStick.JoystickGroup, ownStick.JoystickBack = case[1].transform, case[2].transform
+    press(900, 200)
+    release(900, 200)
+    assert(own.activeSelf)
+    own:SetActive(false)
+    own:SetActive(true)
+    assert(own.activeSelf)
+end
+otherStick.JoystickGroup, otherStick.JoystickBack = own.transform, other.transform
+own:SetActive(false)
+other:SetActive(false)
+own:SetActive(true)
+units.logged()
+
 -- Scripts that fail change nothing; one may destroy it.
 function GUIJoystickPress() error("stuck") end
 press(500, 600)
