@@ -33,9 +33,18 @@ void Dragable::Created()
     camera = GUIRoot::GetQGUICamera();
 }
 
+void Dragable::Disabled()
+{
+    CanvasBehaviour::Disabled();
+    // What is inactive isn't told that its drag has ended.
+    if (std::exchange(m_isLetThrough, false) && Object().Get<Graphic>())
+        SetRaycastTarget(true);
+}
+
 void Dragable::OnBeginDrag(PointerEventData& data)
 {
     SetRaycastTarget(false);
+    m_isLetThrough = true;
     _offset = Object().Position() - PointerInWorld(data.position, camera.Get());
     _offset.z = 0;
     Follow(data.position);
@@ -53,6 +62,7 @@ void Dragable::OnDrag(PointerEventData& data)
 void Dragable::OnEndDrag(PointerEventData& data)
 {
     SetRaycastTarget(true);
+    m_isLetThrough = false;
     Follow(data.position);
     onDragEndInLua.CallNamed(data.pointerDrag, data.pointerEnter);
     PassOn(&ScrollView::OnEndDrag, data);

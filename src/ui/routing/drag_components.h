@@ -29,13 +29,15 @@ public:
 
 private:
     void Created() override;
+    void Disabled() override;
 
     void SetRaycastTarget(bool isTarget) const;
     void Follow(Vector2 pointer) const;
     void PassOn(void (ScrollView::*handler)(PointerEventData&), PointerEventData& data) const;
 
-    Handle<Camera> camera;   // the main canvas's
-    Vector3 _offset;         // of the object from the pointer, in the world
+    Handle<Camera> camera;         // the main canvas's
+    Vector3 _offset;               // of the object from the pointer, in the world
+    bool m_isLetThrough = false;   // pointers pass through the graphic
 };
 
 /// Turns or moves a target while its own object is dragged. A pixel turns it by a degree, about its own axes.

@@ -79,8 +79,15 @@ void QGUIBtnOnClickEventLogic::Describe(ClassRecord<QGUIBtnOnClickEventLogic>& c
     c.Field("m_click_fx", &QGUIBtnOnClickEventLogic::m_click_fx);
 }
 
-void QGUIBtnOnClickEventLogic::Show(bool shown) const
+void QGUIBtnOnClickEventLogic::Disabled()
 {
+    if (m_isShown)   // what is inactive isn't told that the pointer is up
+        Show(false);
+}
+
+void QGUIBtnOnClickEventLogic::Show(bool shown)
+{
+    m_isShown = shown;
     if (m_click_fx)
         m_click_fx->SetActive(shown);
 }

@@ -125,7 +125,10 @@ public:
     void OnPointerUp(PointerEventData&) override { Show(false); }
 
 private:
-    void Show(bool shown) const;
+    void Disabled() override;
+    void Show(bool shown);
+
+    bool m_isShown = false;
 };
 
 }   // namespace ui

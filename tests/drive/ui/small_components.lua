@@ -30,11 +30,26 @@ release(500, 420)
 heard("begin:icon:- drag:icon:- drag:icon:- end:icon:-")
 at(icon, 500, 300)
 assert(math.abs(view.normalizedPosition.y - 0.75) < 1e-3, view.normalizedPosition.y)
+
+-- What is put away under the finger can be touched when it is back.
+local glow = GameObject.New("glow")
+glow:SetActive(false)
+icon:AddComponent("QGUIBtnOnClickEventLogic").m_click_fx = glow
+press(500, 300)
+move(500, 320)
+assert(glow.activeSelf)
+icon:SetActive(false)
+assert(not glow.activeSelf)
+release(500, 320)
+icon:SetActive(true)
+heard("begin:icon:- drag:icon:-")
+
 GameUtil.AddDragListener(dragable, function() icon:DestroyImmediate() end)
 press(500, 300)
 move(500, 320)
 release(500, 320)
 heard("")
+assert(icon.isnil)
 
 local function drag(x, y, toX, toY)
     press(x, y)
@@ -62,8 +77,6 @@ units.near(cursor.localPosition, 110 - 960, 710 - 540, cursor.localPosition.z, 0
 assert(follower:FindPointerOverUIObj(dial) and not follower:FindPointerOverUIObj(model))
 cursor:DestroyImmediate()
 
-local glow = GameObject.New("glow")
-glow:SetActive(false)
 select(2, panels.control(panel, "skill", 900, 100, "QGUIBtnOnClickEventLogic")).m_click_fx = glow
 press(900, 100)
 assert(glow.activeSelf)
