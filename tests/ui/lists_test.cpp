@@ -245,6 +245,14 @@ TEST_F(ListsTest, ABubbleWrapsAtItsGreatestWidth)
     Step();
     EXPECT_EQ(bubble.GetRectTransform().Size(), (Vector2{86, std::ceil(text.PreferredHeight())}));
     EXPECT_GT(text.PreferredHeight(), 2.5f * line);
+
+    text.SetText("Hi");
+    bubble.autoVertical = false;
+    bubble.offset_height = 4;
+    const float height = bubble.GetRectTransform().Size().y;
+    bubble.UpdateSize();
+    bubble.UpdateSize();
+    EXPECT_EQ(bubble.GetRectTransform().Size().y, height);
 }
 
 }   // namespace

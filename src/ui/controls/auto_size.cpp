@@ -128,6 +128,8 @@ void AutoSize::SetSize()
     if (width > most) {
         layoutGrop->SetLayout(Axis::Horizontal);   // texts wrap at the new width
         height = std::ceil(preferred(Axis::Vertical));
+    } else if (is_set_size && !autoVertical) {
+        return;   // the offset would be added to itself at every fit
     }
     rectTransform->SetSizeWithCurrentAnchors(Axis::Vertical, height + offset_height);
 }

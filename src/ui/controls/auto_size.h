@@ -26,7 +26,8 @@ public:
 
     /// The sums of the children's widths and heights, with padding, a spacing for each child, and the offsets.
     void UpdateSize();
-    /// The group's preferred width up to `maxWidth`; beyond it the height is the group's preferred one, too.
+    /// The group's preferred width up to `maxWidth`; beyond it the height is the group's preferred one, too. Up to it the
+    /// height only grows by its offset; with `is_set_size` and without `autoVertical` it stays as it is.
     void SetSize();
 
     bool ControlsChildren() const override { return false; }
