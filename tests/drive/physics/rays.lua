@@ -19,3 +19,21 @@ assert(select(2, Physics.RayCastByVec(above, down, 100, -1)).point.y == 5.5)
 
 local ok, text = pcall(Physics.RayCastByVec, above, down, 100)
 assert(not ok and text:find("RayCastByVec must be >= 4 params", 1, true) and text:find("stack traceback"), text)
+
+-- New colliders in a sorted row cost the next ray about as much as those in a square.
+local function timeOfFirstRay(width)
+    local scenery = GameObject.New("scenery")
+    for i = 0, 4999 do
+        local stone = GameObject.New("stone")
+        stone.transform:SetParent(scenery.transform)
+        stone.position = V(i % width * 2, 0, math.floor(i / width) * 2)
+        stone:AddComponent("BoxCollider")
+    end
+    local start = os.clock()
+    assert(Physics.RayCastByVec(V(100, 10, 0), down, 100, -1))
+    local time = os.clock() - start
+    scenery:DestroyImmediate()
+    return time
+end
+local square, row = timeOfFirstRay(71), timeOfFirstRay(5000)
+assert(row < 6 * square, ("%g s for a row, %g s for a square"):format(row, square))

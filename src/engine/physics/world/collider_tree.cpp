@@ -2,6 +2,8 @@
 
 #include "engine/core/scene/game_object.h"
 
+#include <random>
+
 namespace engine {
 
 ColliderTree& ColliderTree::Instance()
@@ -50,13 +52,16 @@ void ColliderTree::Refresh()
     }
     Transform::Moved().clear();
 
+    // Scenery comes in rows. A sorted one would make a chain, and each insertion walks down the whole of it.
+    if (m_stale.size() > 64)
+        std::ranges::shuffle(m_stale, std::minstd_rand());   // the same in every run
     for (Collider* collider : m_stale) {
         collider->m_staleIndex = -1;
         Refit(*collider);
     }
     m_stale.clear();
 
-    // Scenery comes in rows, which makes a lopsided tree.
+    // Insertions one by one make a lopsided tree.
     if (m_insertions > 16 + m_tree.m_leaves / 2) {
         m_tree.optimizeTopDown(4);
         m_insertions = 0;
