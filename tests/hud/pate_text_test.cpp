@@ -74,6 +74,11 @@ TEST_F(CanvasPateTextTest, TheTextObjectStandsAtTheHurtPointAndTheTextWhereTheEn
     EXPECT_TRUE(texts.Object().IsActive());
     EXPECT_TRUE(IsAt(texts, 0, -0.1f));
     EXPECT_EQ(texts.ChildCount(), 1);
+
+    DestroyNow(&settings.gameCamera->Object());
+    Frame::Run(0.1);
+    Frame::Run(0.1);
+    EXPECT_EQ(texts.Parent(), settings.cacheRoot.Get()) << "a text ages without the world's camera";
 }
 
 TEST_F(CanvasPateTextTest, TheFirstFontOfANameStays)

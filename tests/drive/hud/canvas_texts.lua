@@ -90,6 +90,15 @@ hud:Add("1", "", 20, 0 / 0, v(0 / 0, 0, 0), true, "", false, v(0, 0, 0 / 0))
 driver.wait(2)
 assert(object.transform.childCount == 2 and group(2) and not hud.isVisible)
 
+-- A text also ages when the world's camera has ended before it.
+local eye = GameObject.New("eye")
+QGUIPateTextComponent.gameCamera = eye:AddComponent("Camera")
+add(20)
+eye:DestroyImmediate()
+driver.wait(18)
+assert(not hud.isVisible)
+u.logged()
+
 -- HUDText3 lives for its life time and the clip's length; 3 s without a clip.
 driver.timescale(1)
 object = view.add("older", view.canvas)

@@ -48,7 +48,14 @@ driver.wait()
 say(first)
 driver.wait()
 assert(root:FindChild("HUDText2").activeSelf)
+
+-- They end in time without the world's camera, too.
+local eye = GameObject.New("eye")
+ECPateTextComponent.gameCamera = eye:AddComponent("Camera")
+eye:DestroyImmediate()
 driver.wait(8)
+assert(root.transform.childCount == 0)
+ECPateTextComponent.gameCamera = view.camera
 
 HUDFollowTarget.gameCamera, HUDFollowTarget.uiCamera = view.camera, GUIRoot.GetCamera()
 local function countsAfter(rounds)

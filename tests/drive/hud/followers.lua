@@ -49,6 +49,14 @@ for class, ui in pairs({ HUDFollowTarget = { view.toolkit, GUIRoot.GetCamera() }
         assert(shownAfterAFrame() == case[1], class .. " " .. i)
     end
 
+    -- The world's camera may end first, as at a change of the map.
+    local eye, place = GameObject.New("eye"), plate.position
+    shared.gameCamera = eye:AddComponent("Camera")
+    eye:DestroyImmediate()
+    assert(shownAfterAFrame() == 1)
+    u.at(plate, place.x, place.y, place.z, 0)
+    shared.gameCamera = view.camera
+
     target:Destroy()
     driver.wait(2)
     assert(plate.activeSelf == (class == "HUDFollowTarget"), "that of the canvas goes with its target")

@@ -80,6 +80,8 @@ std::optional<Vector3> FollowTarget::Sight(float& depth) const
 
 void FollowTarget::Follow()
 {
+    if (m_shared.IsCameraGone())
+        return;
     if (m_shared.frameCount != Frame::Number())
         BeginFrame();
     float depth = 0;

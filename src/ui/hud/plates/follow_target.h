@@ -44,7 +44,7 @@ protected:
     static void DescribeFollower(ClassRecord<Self>& c);
 
     void Start() override;
-    /// A frame's work. Needs a target; throws without a camera.
+    /// A frame's work. Needs a target; throws when a camera was never set, and does nothing while one is gone.
     void Follow();
     /// `point`: in the world, where the HUD's camera shows the target. `depth`: -1 to 1 from the game camera's near plane
     /// to its far one.

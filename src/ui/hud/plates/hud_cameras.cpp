@@ -22,6 +22,12 @@ void HudCameras::Require() const
     Ui();
 }
 
+bool HudCameras::IsCameraGone() const
+{
+    auto isGone = [](const Handle<Camera>& camera) { return !camera && camera.InstanceId() != 0; };
+    return isGone(gameCamera) || isGone(uiCamera);
+}
+
 void HudCameras::PlaceFlat(Transform& element, const Vector3& viewport) const
 {
     const Vector3 point = Ui().ViewportToWorld(viewport);

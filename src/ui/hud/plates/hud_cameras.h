@@ -21,6 +21,9 @@ struct HudCameras
     Camera& Game() const;
     Camera& Ui() const;
     void Require() const;
+    /// One that was set was destroyed, as when the map changes: until scripts set the next one, there is no place for
+    /// anything over the world.
+    bool IsCameraGone() const;
 
     /// Moves an element of a canvas to where the HUD's camera shows a point of the viewport, at z = 0 in the world. A
     /// point that isn't finite moves nothing.

@@ -133,7 +133,7 @@ void ECPateTextComponent::SetHudTextString2(std::string_view text, UIAtlas* atla
 
 void ECPateTextComponent::Update(float)
 {
-    if (!KeepHudText())
+    if (!KeepHudText() || settings.IsCameraGone())
         return;
     const Vector3 viewport = settings.Game().WorldToViewport(Object().Position() + settings.delatPos);
     const Vector3 point = settings.Ui().ViewportToWorld(viewport);
@@ -173,7 +173,7 @@ Vector2 QGUIPateTextComponent::WorldToUIPoint(const Vector3& worldPos) const
 
 void QGUIPateTextComponent::Late(float)
 {
-    if (!KeepHudText())
+    if (!KeepHudText() || settings.IsCameraGone())
         return;
     settings.Require();
     const Vector3 viewport = settings.Game().WorldToViewport(hud_pos);

@@ -27,7 +27,8 @@ CurveTextStatics& CurveTexts()
 void PlaceTextRoot(const HUDText4::Entry& entry)
 {
     const HudCameras& cameras = QGUIPateTextComponent::settings;
-    cameras.PlaceFlat(entry.root->Transform(), cameras.Game().WorldToViewport(entry.hud_pos));
+    if (!cameras.IsCameraGone())
+        cameras.PlaceFlat(entry.root->Transform(), cameras.Game().WorldToViewport(entry.hud_pos));
 }
 
 }   // namespace
