@@ -81,11 +81,13 @@ const ClassInfo& ClassNamed(const std::string& name)
     return *type;
 }
 
-/// Without an object: the fields of the class as a whole.
+/// Without an object: the fields of the class as a whole. Throws at the end, when all that can be set is set.
 void SetStoredFields(const ClassInfo& type, void* object, Arguments& in, int record)
 {
     std::string unknown = SetFields(type, object, in, in.Enter(record, "fields"));
     in.Leave();
+    if (object)
+        type.AfterLoad(object);
     if (!unknown.empty())
         throw std::invalid_argument("there is no field " + unknown);
 }
@@ -149,10 +151,7 @@ void Template::Build(Arguments& in, int position)
             if (!made)
                 return;
             const ClassInfo& type = made->Class();
-            attempt(part.object->Name() + ": " + type.Name(), [&] {
-                SetStoredFields(type, made, values, component);
-                type.AfterLoad(made);
-            });
+            attempt(part.object->Name() + ": " + type.Name(), [&] { SetStoredFields(type, made, values, component); });
         });
     });
     ForEach(values, position, "settings", [&](int record) {

@@ -67,7 +67,9 @@ struct Painted final : Component
     {
         c.Field("surface", &Painted::surface).Field("original", &Painted::original);
         c.Field("partner", &Painted::partner).Field("spots", &Painted::spots);
+        c.Field("coats", &Painted::coats).Field("label", &Painted::label);
         c.StaticField("gloss", &Painted::gloss);
+        c.AfterLoad([](Painted& self) { self.isLoaded = true; });
     }
     void Created() override { sawGate = Scene::Find("gate") != nullptr; }
 
@@ -75,7 +77,10 @@ struct Painted final : Component
     AssetRef<Template> original;
     Handle<Painted> partner;
     std::vector<Spot> spots;
+    int coats = 0;
+    std::string label;
     bool sawGate = false;
+    bool isLoaded = false;
     inline static int gloss = 0;
 };
 
@@ -263,6 +268,19 @@ TEST_F(AssetsTest, ASweepEndsTemplatesThatReferToThemselves)
     EXPECT_EQ(Sweep(), 0) << "the copy still refers to it";
     DestroyNow(&copy);
     EXPECT_EQ(Sweep(), 1);
+}
+
+TEST_F(AssetsTest, ATemplateTellsWhichValuesItCannotTake)
+{
+    Value::Record fields{{"coats", "many"}, {"label", 5}, {"colour", 1}, {"gloss", true}, {"spots", Value()}};
+    Value::Record component{{"class", "Painted"}, {"fields", fields}};
+    Value::Record object{{"name", "wall"}, {"components", Value::List{component}}};
+    std::vector<PlainAsset> assets{{"odd", "Template", {{"objects", Value::List{object}}}}};
+    AssetRef<Asset> odd = Bundle::FromBytes(WriteBundle("odd", assets))->Load("odd");
+    EXPECT_THAT(logged, testing::ElementsAre("template odd: wall: Painted: there is no field coats of that kind, "
+                                             "label of that kind, colour"));
+    EXPECT_EQ(Painted::gloss, 1);
+    EXPECT_TRUE(static_cast<Template&>(*odd).Root()->Get<Painted>()->isLoaded);
 }
 
 TEST_F(AssetsTest, NoDamageOfAFileDoesHarm)

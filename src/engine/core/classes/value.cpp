@@ -24,6 +24,16 @@ private:
     inline static thread_local int s_depth = 0;
 };
 
+/// False for what a number or a text would silently read as 0 or "".
+bool Suits(ValueKind field, ValueKind value)
+{
+    if (value <= ValueKind::Nil)
+        return true;
+    if (field == ValueKind::Number)
+        return value == ValueKind::Number || value == ValueKind::Flag;
+    return field != ValueKind::Text || value == ValueKind::Text;
+}
+
 }   // namespace
 
 ValueKind Value::Kind() const
@@ -310,16 +320,21 @@ void SetField(const ClassInfo& type, const Field& field, void* object, Arguments
 std::string SetFields(const ClassInfo& type, void* object, Arguments& in, int position)
 {
     std::string unknown;
+    auto report = [&](std::string_view name) { unknown.append(unknown.empty() ? "" : ", ").append(name); };
     for (int i = 1;; ++i) {
         std::string_view name = in.FieldName(position, i);
         if (name.empty())
             return unknown;
         auto [owner, field] = type.FindField(name);
         if (field && (object || owner->Members()[field->setter].self == Self::None)) {
-            SetField(*owner, *field, object, in, in.Enter(position, i));
+            const int value = in.Enter(position, i);
+            const bool isOfThatKind = Suits(field->kind, in.Kind(value));
+            SetField(*owner, *field, object, in, value);
             in.Leave();
+            if (!isOfThatKind)
+                report(std::string(name) + " of that kind");
         } else {
-            unknown.append(unknown.empty() ? "" : ", ").append(name);
+            report(name);
         }
     }
 }

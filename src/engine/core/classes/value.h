@@ -197,8 +197,8 @@ Value GetField(const ClassInfo& type, const Field& field, void* object);
 void SetField(const ClassInfo& type, const Field& field, void* object, const Value& value);
 void SetField(const ClassInfo& type, const Field& field, void* object, Arguments& in, int position);
 /// Sets the fields that the record names, in its order; absent ones keep their values. Without an object it sets those
-/// of the class as a whole. Returns the names that there are no fields for, joined by commas, for whoever wants to
-/// complain.
+/// of the class as a whole. Returns what is wrong, joined by commas, for whoever wants to complain: the names that there
+/// are no fields for, and "height of that kind" where a number or a text was given something else.
 std::string SetFields(const ClassInfo& type, void* object, Arguments& in, int position);
 std::string SetFields(const ClassInfo& type, void* object, const Value& record);
 /// Calls a method by name; false when the class has none. A method that takes fewer values ignores the rest.
