@@ -108,6 +108,7 @@ SoundEventExtend& SoundEventMan::TakeEmitter(std::string eventName, PlayOptions 
 
     m_arrSoundOneRecorder.push_back(&emitter);
     emitter.isAutoMgr = true;
+    emitter.transitionDuration = 0;
     emitter.isAutoBank = options.withBank;
     if (options.withBank)
         emitter.bank_name = eventName;

@@ -65,7 +65,7 @@ SoundOne* SoundCacheMan::RequestSound(std::string_view name, std::string_view so
     if (!record || !category)
         return nullptr;
 
-    SoundOne& voice = GetAudioSourceFromCache();
+    SoundOne& voice = GetAudioSourceFromCache(category->VolumeOfNewVoices());
     voice.SetMute(category->Mute());
     voice.Source().SetPriority(priority);
     voice.m_type = soundType;
@@ -87,12 +87,12 @@ Handle<SoundClip> SoundCacheMan::RecordOf(std::string_view name)
     return record;
 }
 
-SoundOne& SoundCacheMan::GetAudioSourceFromCache()
+SoundOne& SoundCacheMan::GetAudioSourceFromCache(float volume)
 {
     SoundOne* voice = LastIn<SoundOne>(IdleFolder());
     if (!voice)
         voice = &GameObject::Create("sound").Add<SoundOne>();
-    voice->Reset();   // a script may have played it while it was idle
+    voice->Renew(volume);   // a script may have played it while it was idle
     voice->Object().SetActive(true);
     voice->Source().SetEnabled(true);
     return *voice;

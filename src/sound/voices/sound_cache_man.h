@@ -41,8 +41,8 @@ public:
     void RemoveAudioSourceToSoundType(std::string_view soundType, AudioSource* source);
     void UpdateAudioSourceInSoundType(std::string_view soundType);
 
-    /// An idle voice or a new one, switched on.
-    SoundOne& GetAudioSourceFromCache();
+    /// An idle voice or a new one, switched on. It keeps nothing of its last sound.
+    SoundOne& GetAudioSourceFromCache(float volume);
 
     /// Idle voices that are kept; 0 and less are ignored.
     int MaxUnusedSoundCount() const { return m_maxUnusedSoundone; }

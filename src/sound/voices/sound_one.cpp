@@ -125,6 +125,17 @@ void SoundOne::Reset()
     CallEndHandler(false);
 }
 
+void SoundOne::Renew(float volume)
+{
+    Reset();
+    m_minDistance = DefaultMinDistance;
+    m_maxDistance = DefaultMaxDistance;
+    m_fCacheTimeAt = -1;
+    Source().SetPitch(1);
+    SetCurrentVolume(volume);
+    m_volume = m_fadeDestVolume = m_currentVolume;
+}
+
 void SoundOne::CallEndHandler(bool isDestroy)
 {
     if (const SoundEventHandler handler = std::exchange(m_OnLifeEnd, nullptr))
@@ -142,12 +153,15 @@ void SoundOne::SetTimeAt(float timeAt)
 void SoundOne::SetVolume(float volume)
 {
     volume = IsFinite(volume) ? volume : 0;
-    const float change = std::abs(volume - std::exchange(m_volume, volume));
-    if (m_stopping)
-        return;
-    if (change > 0)
-        m_volumeSpeed = m_fadeinTime > 0 ? change / m_fadeinTime : std::numeric_limits<float>::infinity();
-    m_fadeDestVolume = volume;
+    if (std::exchange(m_volume, volume) != volume && !m_stopping)
+        FadeToVolume();
+}
+
+void SoundOne::FadeToVolume()
+{
+    m_fadeDestVolume = m_volume;
+    m_volumeSpeed =
+        m_fadeinTime > 0 ? std::abs(m_volume - m_currentVolume) / m_fadeinTime : std::numeric_limits<float>::infinity();
 }
 
 void SoundOne::SetCurrentVolume(float volume)
@@ -166,8 +180,11 @@ void SoundOne::Paused(bool paused)
 {
     if (!Object().IsActive())
         return;
-    if (!paused && m_volumeSpeed > 0)
+    if (!paused && m_volumeSpeed > 0) {
         SetCurrentVolume(0.1f);
+        if (!m_stopping)
+            FadeToVolume();
+    }
     Log::Message("------OnApplicationPause  " + ToText(paused));
 }
 

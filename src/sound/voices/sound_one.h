@@ -51,12 +51,17 @@ public:
     void MarkClipFailed() { m_clipFailed = true; }
     /// Gives up its clip and forgets its callback, uncalled.
     void Reset();
+    /// Also forgets what its last owner has set, and begins with that volume.
+    void Renew(float volume);
 
-    std::string m_type;        // its category
-    float m_minDistance = 1;   // of the 3D roll-off, from the next Play on
-    float m_maxDistance = 80;
+    std::string m_type;                         // its category
+    float m_minDistance = DefaultMinDistance;   // of the 3D roll-off, from the next Play on
+    float m_maxDistance = DefaultMaxDistance;
 
 private:
+    static constexpr float DefaultMinDistance = 1;
+    static constexpr float DefaultMaxDistance = 80;
+
     void Created() override { Source(); }
     void Update(float dt) override;
     void Paused(bool paused) override;
@@ -64,6 +69,7 @@ private:
 
     Job WaitForEnd();
     void FadeOut(float seconds);
+    void FadeToVolume();
     void End(bool isOver);
     void CallEndHandler(bool isDestroy);
 

@@ -67,7 +67,7 @@ void SoundType::AddSource(AudioSource* source)
 {
     if (!source)
         return;
-    source->SetVolume(_volume);
+    source->SetVolume(Volume());
     m_dynSoundList.push_back(source);
 }
 

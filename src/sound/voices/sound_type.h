@@ -10,9 +10,11 @@ class SoundType final : public Component
 public:
     static void Describe(ClassRecord<SoundType>& c);
 
-    float Volume() const { return _volume; }
-    /// Its present voices fade there, its outside sources jump. A voice that is requested later keeps its own volume.
+    float Volume() const { return _volume.value_or(0.5f); }
+    /// Its present voices fade there, its outside sources jump. Voices that are requested later begin with it.
     void SetVolume(float volume);
+    /// What a new voice begins with: full until a volume is set.
+    float VolumeOfNewVoices() const { return _volume.value_or(1); }
     /// Voices that are requested from now on take the flag; with `instant` the present ones, too.
     void SetMute(bool mute, bool instant);
     bool Mute() const { return m_mute; }
@@ -32,7 +34,7 @@ private:
     void ForEachVoice(F visit);
 
     bool m_mute = false;
-    float _volume = 0.5f;
+    std::optional<float> _volume;   // none until it is set
     std::vector<Handle<AudioSource>> m_dynSoundList;
 };
 

@@ -84,11 +84,12 @@ heard "faded"
 -- Given back by a script and taken again at once; destroyed in the middle.
 id = man:PlaySound("Play_loop", note "old")
 emitter = man:GetSoundOneByPlayingID(id)
-emitter.transitionDuration = 0
 man:GiveBack(emitter)
+emitter.transitionDuration = 1000
 local newer = man:PlaySound("Play_bgm", note "new")
 ears.mono(nil, 1)
 assert(not man:GetSoundOneByPlayingID(id) and man:GetSoundOneByPlayingID(newer) == emitter and #man:GetSoundOneList() == 1)
+assert(emitter.transitionDuration == 0)
 emitter.gameObject:Destroy()
 driver.wait()
 ears.silence()

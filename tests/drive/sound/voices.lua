@@ -83,6 +83,36 @@ GameUtil.SetVolume("background", 1)
 wait(0.6)
 ears.silence()
 
+-- Many small steps of the volume take no longer than one, nor does the way back from a pause after them.
+voice = request("400.wav", "background")
+voice:Play(1, 0, true, 0)
+for i = 9, 5, -1 do
+    wait(0.1)
+    GameUtil.SetVolume("background", i / 10)
+end
+wait(1)
+ears.mono(400, 0.5)
+driver.pause(true)
+driver.pause(false)
+wait(1)
+ears.mono(400, 0.5)
+
+-- A voice keeps nothing of the pool's last sound. It begins with its category's volume once that is set.
+GameUtil.SetVolume("background", 0)
+voice.minDistance, voice.maxDistance = 2, 3
+voice.gameObject:GetComponent("AudioSource").pitch = 2
+voice:Stop(0)
+voice:SetTimeAt(2)
+assert(request("stairs.wav", "fresh") == voice and voice.minDistance == 1 and voice.maxDistance == 80)
+voice:Play(0, 0, false, 0)
+ears.mono(400, 1)
+voice:Stop(0)
+GameUtil.SetVolume("fresh", 0.5)
+voice = request("400.wav", "fresh")
+voice:Play(0, 0, false, 0)
+ears.mono(400, 0.5)
+voice:Stop(0)
+
 -- After a pause a voice that has a rate dips and comes back, one without keeps its volume.
 voice, later = loop("400.wav"), request("600.ogg")
 later.volume = 1
