@@ -18,6 +18,13 @@ object:GetComponent("Button").interactable = false
 assert(clickLoudness() < 1e-4)
 object:GetComponent("Button").interactable = true
 
+-- The button that closes its own window clicks.
+sound.audioName = "ding"
+object:GetComponent("Button").onClick:AddListener(function() root:SetActive(false) end)
+panels.tap(200, 200)
+units.heard "ui:ding"
+root:SetActive(true)
+
 -- Each trigger plays at its own moment, and at no other.
 local moments = {
     { 2, function() panels.press(200, 200) end },
@@ -25,7 +32,6 @@ local moments = {
     { 6, function() sound.enabled = false end },
     { 5, function() sound.enabled = true end },
 }
-sound.audioName = "ding"
 for trigger = 0, 7 do
     sound.trigger = trigger
     for _, moment in ipairs(moments) do

@@ -170,6 +170,16 @@ TEST_F(Pointers, AHandlerMayFailOrDestroyAnything)
     Tap(210, 10);
     EXPECT_EQ(Heard(), "b.enter b.enter b.down b.down b.up b.up b.click b.click b.exit b.exit");
 
+    // The others hear of the click that hides their object, but not of a press whose end they would miss.
+    const std::string press = "b.enter b.enter b.down";
+    for (const auto& [last, events] :
+         {std::pair("down", press), {"click", press + " b.down b.up b.up b.click b.click"}}) {
+        b->then = [&](std::string_view event) { b->Object().SetActive(event != last); };
+        Tap(210, 10);
+        EXPECT_EQ(Heard(), events);
+        b->Object().SetActive(true);
+    }
+
     for (std::string_view fatal : {"enter", "down", "up", "click"}) {
         SetUp();
         a->then = [&](std::string_view event) {

@@ -116,8 +116,14 @@ GameObject* FindHandler(GameObject* object)
     return object;
 }
 
+/// Whether the event begins what a later one ends. An object that is switched off doesn't hear of that end.
+template <class H>
+constexpr bool IsBeginning = std::is_same_v<H, PointerDownHandler> || std::is_same_v<H, PointerEnterHandler> ||
+                             std::is_same_v<H, BeginDragHandler> || std::is_same_v<H, SelectHandler>;
+
 /// `SendEvent(object, &DragHandler::OnDrag, data)`: to this object alone; null does nothing. What a handler throws is
-/// logged. It may destroy or switch off anything; those that it adds aren't called.
+/// logged. It may destroy or switch off anything; those that it adds aren't called. When it switches the object off, as a
+/// button does that closes its own window, the other handlers still hear of a click, but not of a beginning.
 template <class H, class D>
 void SendEvent(GameObject* object, void (H::*method)(D&), std::type_identity_t<D>& data)
 {
@@ -126,12 +132,12 @@ void SendEvent(GameObject* object, void (H::*method)(D&), std::type_identity_t<D
         return;
     const std::size_t first = due.size();
     for (Component* component : object->Components()) {
-        if (dynamic_cast<H*>(component))
+        if (component->IsActiveAndEnabled() && dynamic_cast<H*>(component))
             due.push_back(component);
     }
     for (std::size_t i = first, end = due.size(); i < end; ++i) {
         Component* component = due[i].Get();
-        if (component && component->IsActiveAndEnabled())
+        if (component && (IsBeginning<H> ? component->IsActiveAndEnabled() : component->IsEnabled()))
             RunLogged([&] { (dynamic_cast<H*>(component)->*method)(data); });
     }
     due.resize(first);
