@@ -36,10 +36,10 @@ void PlayMovieMgr::RegisterCall(script::LUACALLBACKFUNC finish, script::LUACALLB
 void PlayMovieMgr::Init(std::string path)
 {
     m_path = std::move(path);
-    if (!m_mt && (m_mt = Object().Get<MovieTexturePlayer>())) {
+    if (!m_mt && (m_mt = Object().Get<MovieTexturePlayer>()))
         m_mt->finished.Add(this, &PlayMovieMgr::ReportEnd);
+    if (m_mt)
         m_mt->path = m_path;
-    }
     ForgetVideoPlayer();
     m_mp = Object().Get<VideoPlayer>();
     if (m_mp) {
@@ -100,7 +100,7 @@ void PlayMovieMgr::Stop()
 {
     if (m_mt)
         m_mt->Stop();
-    if (m_mp && m_mp->IsPlaying())
+    if (m_mp)
         m_mp->Stop();
 }
 

@@ -16,7 +16,7 @@ public:
 
     /// Each is called once; to hear of the next playback, scripts register again.
     void RegisterCall(script::LUACALLBACKFUNC finish, script::LUACALLBACKFUNC start);
-    /// Finds the players and gives them the path. A MovieTexturePlayer keeps the first path that it was given.
+    /// Finds the players and gives them the path of the next playback.
     void Init(std::string path);
 
     /// From the beginning.

@@ -5,6 +5,7 @@ local note, heard, wait, shows = units.note, units.heard, movies.wait, movies.sh
 local function screen(class, file)
     local object = GameUtil.SyncLoad("screen.prefab.z3kext"):Instantiate()
     local player, controller = object:AddComponent(class), object:AddComponent("PlayMovieMgr")
+    controller:Init(movies.path "another.mp4")
     controller:Init(movies.path(file))
     controller:RegisterCall(note "end", note "start")
     return controller, player, object
@@ -47,7 +48,9 @@ for _, case in ipairs{ { "VideoPlayer", "corners.mp4" }, { "MovieTexturePlayer",
     controller:RegisterCall(note "end")
     controller:Play()
     wait(1.5)
+    controller:Pause()
     controller:Stop()
+    assert(player.time == 0)
     ears.silence()
     wait(3)
     heard ""
