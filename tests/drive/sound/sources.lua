@@ -77,18 +77,19 @@ driver.wait()
 ears.silence()
 
 -- Seeking and pausing, in a decoded clip and in a streamed one.
-for name, level in pairs{ ["stairs.wav"] = ears.ahead, ["long_stairs.ogg"] = 1 } do
-    source = play(name, { time = 2 })
-    ears.sides(800, level, level)
-    source.time = 1.5
+for second, case in pairs{ [0] = { "short_stairs.wav", ears.ahead }, { "long_stairs.ogg", 1 } } do
+    local name, level = unpack(case)
+    source = play(name, { time = second + 1 })
+    ears.sides(600 + 200 * second, level, level)
+    source.time = second + 0.5
     driver.pause(true)
     driver.wait(40)
     ears.silence()
     driver.pause(false)
-    ears.sides(600, level, level)
-    assert(math.abs(source.time - 1.65) < 0.01, source.time)
+    ears.sides(400 + 200 * second, level, level)
+    assert(math.abs(source.time - second - 0.65) < 0.01, source.time)
     driver.step(1)
-    driver.wait(math.floor(source.clip.length) - 2)
+    driver.wait(math.floor(source.clip.length) - second - 1)
     assert(source.isPlaying)
     driver.wait()
     assert(not source.isPlaying)

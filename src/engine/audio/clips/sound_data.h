@@ -23,7 +23,7 @@ public:
     int Rate() const { return m_rate; }
     /// Seconds.
     double Length() const { return static_cast<double>(m_frames) / m_rate; }
-    bool IsStreamed() const { return Length() > 10; }
+    bool IsStreamed() const { return Length() > 2; }
 
     /// The library's buffer with all samples; the device must be open.
     unsigned Buffer(bool mixedDown);
