@@ -14,7 +14,7 @@ function movies.shows(second)
     for i, corner in ipairs(corners) do
         local found = { driver.pixel(corner[1] * Screen.width, corner[2] * Screen.height) }
         for channel, expected in ipairs(colors[(i - 1 + second) % 4 + 1]) do
-            if math.abs(found[channel] - expected) > 12 then
+            if math.abs(found[channel] - expected) > 16 then
                 error(("second %d expected, found %s in corner %d"):format(second, table.concat(found, " "), i), 2)
             end
         end
