@@ -7,6 +7,8 @@
 #include "engine/web/web_stream.h"
 #include "script/entry_point_settings.h"
 
+#include <chrono>
+
 namespace foundation {
 
 namespace {
@@ -27,10 +29,14 @@ void TakeNotch(const std::string& text, const char* answered)
     Log::Message(answered + std::to_string(*flag) + " " + std::to_string(*height));
 }
 
-/// The page's text up to its first closing bracket; "" without one.
+/// The page's text up to its first closing bracket; "" without one. The game stands still meanwhile, so the whole page
+/// has the time that a stream gives to its headers only.
 std::string ReadAddressPage()
 {
-    WebStream page(script::EntryPointSettings::externalAddressPage, {.timeout = 5000});
+    constexpr int milliseconds = 5000;
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);
+    WebStream page(script::EntryPointSettings::externalAddressPage,
+                   {.timeout = milliseconds, .isCanceled = [=] { return std::chrono::steady_clock::now() >= deadline; }});
     std::string text;
     char buffer[1024];
     while (text.size() < longestAddressPage) {

@@ -23,8 +23,12 @@ assert(outside("") == unknown, "no page is set")
 EntryPoint.externalAddressPage = url .. "/page"
 assert(outside("<b>You: [198.51.100.7] [2]</b>") == "198.51.100.7")
 assert(outside("who knows]") == unknown and outside("Sorry [busy") == unknown)
-EntryPoint.externalAddressPage = url .. "/none"
-assert(SystemInfoBridge.GetExtenalIpAddress_0() == unknown)
+for _, page in ipairs{ "/none", "/stalls" } do
+    EntryPoint.externalAddressPage = url .. page
+    local start = os.time()
+    assert(SystemInfoBridge.GetExtenalIpAddress_0() == unknown)
+    assert(os.time() - start < 8, "the game waits for 5 s at most")
+end
 
 local object = GameObject.New("bridge")
 local bridge = object:AddComponent("SystemInfoBridge")
