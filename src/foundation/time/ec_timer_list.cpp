@@ -159,14 +159,15 @@ void ECTimerList::UnregisterTimerList(const ECTimerList& timerList)
 std::string ECTimerList::GetDebugInfo(const GameObject& obj, std::map<std::string, int>& callbackCountMap) const
 {
     std::string text = OzmicDebugHelper::FormatGameObjectPath(obj) + ": \n";
-    for (std::size_t i = 0; i < m_timers->list.size(); ++i) {
-        if (!m_timers->list[i].callback)
+    const std::shared_ptr<Timers> timers = m_timers;
+    for (std::size_t i = 0; i < timers->list.size(); ++i) {
+        if (!timers->list[i].callback)
             continue;
-        // A script describes the callback, and may add timers.
-        std::string callback = script::wLua::L->GetRegistryFunctionInfo(m_timers->list[i].callback.ref);
-        const Timer& timer = m_timers->list[i];
+        // A script describes the callback, and may add timers or end this list.
+        std::string callback = script::wLua::L->GetRegistryFunctionInfo(timers->list[i].callback.ref);
+        const Timer& timer = timers->list[i];
         text += "  id: " + ToText(timer.id) + ", ttl: " + ToText(timer.ttl) +
-                ", end_time: " + ToText(m_timers->endTimes[i]) + ", once: " + ToText(timer.bOnce) +
+                ", end_time: " + ToText(timers->endTimes[i]) + ", once: " + ToText(timer.bOnce) +
                 ", cb: " + callback + "\n";
         ++callbackCountMap[callback];
     }

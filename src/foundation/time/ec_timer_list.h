@@ -70,7 +70,7 @@ private:
         void CloseGaps();
     };
 
-    std::shared_ptr<Timers> m_timers;   // a running Tick holds them too
+    std::shared_ptr<Timers> m_timers;   // a running Tick or report holds them too
     inline static int _uniqueid = 1;
 };
 

@@ -41,3 +41,14 @@ assert(driver.log()[1].text:find("a timer failed", 1, true))
 local count = util.GetTotalTimerCount()
 local ok, message = pcall(util.AddGlobalTimer, 1, true, nil, {})
 assert(not ok and message:find("AddTimer, cb is wrong", 1, true) and util.GetTotalTimerCount() == count)
+
+-- The report asks a script about each timer, which may end the timers' owner.
+local owner = GameObject.New("owner")
+owner:AddComponent("ECObjectComponent")
+local function wait() end
+for _ = 1, 20 do util.AddTimer(owner, 1, false, wait) end
+function FormatFunctionInfo(callback)
+    if callback == wait then owner:DestroyImmediate() end
+    return "a function"
+end
+assert(select(2, util.GetAllTimerDebugInfo():gsub("owner: \n  id: ", "")) == 1)
