@@ -4,14 +4,18 @@
 #include "engine/core/jobs/threads.h"
 #include "engine/core/scene/game_object.h"
 #include "engine/device/device.h"
+#include "engine/files/descriptor.h"
 #include "engine/files/file.h"
 #include "foundation/log/common_ftp.h"
 #include "foundation/log/log_file_adapter.h"
 #include "foundation/platform/ec_platform_info.h"
 #include "foundation/scene/ec_ozmic_helper.h"
 
+#include <cerrno>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
+#include <sys/file.h>
 
 namespace foundation {
 
@@ -26,27 +30,63 @@ WorkQueue& Writer()
     return writer;
 }
 
-/// Where a log is put aside: under its name, or with a number where one that began in the same second still lies.
+/// The running log. It stays locked, which tells other clients with the same folder that it is no old one.
+struct RunningLog
+{
+    std::string FilePath;
+    Descriptor lock;
+};
+
+/// For the writer only.
+RunningLog& Running()
+{
+    static RunningLog& running = *new RunningLog;
+    return running;
+}
+
+bool IsLocked(const std::string& log)
+{
+    const Descriptor file(open(log.c_str(), O_RDONLY | O_CLOEXEC));
+    return file && flock(file.Get(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+}
+
+/// Logs that began in the same second differ by a number.
+std::string LogPath(const std::string& folder, const std::string& name, int number)
+{
+    return folder + "/" + name + (number > 1 ? "-" + std::to_string(number) : "") + ".txt";
+}
+
+void BeginLog(const std::string& logDir, const std::string& name)
+{
+    RunningLog log;
+    int number = 1;
+    do {
+        log.FilePath = LogPath(logDir, name, number++);
+        log.lock = Descriptor(open(log.FilePath.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666));
+    } while (!log.lock && errno == EEXIST);
+    flock(log.lock.Get(), LOCK_EX | LOCK_NB);
+    Running() = std::move(log);
+}
+
 std::string BackupPath(const std::string& backup, const std::filesystem::path& log)
 {
-    const std::string stem = backup + "/" + log.stem().string();
-    std::string path = stem + ".txt";
-    for (int number = 2; File::Exists(path); ++number)
-        path = stem + "-" + std::to_string(number) + ".txt";
-    return path;
+    int number = 1;
+    while (File::Exists(LogPath(backup, log.stem().string(), number)))
+        ++number;
+    return LogPath(backup, log.stem().string(), number);
 }
 
 /// Deletes the old logs. The last run's, if it had errors, is only put aside: the answer is its path, else "".
 std::string ClearLogs(const std::string& logDir, const std::string& errorFlagFile)
 {
-    const std::string backup = logDir + "/backup";
-    Folder::Create(backup);
     std::vector<std::string> logs = Folder::Files(logDir);
-    std::erase_if(logs, [](const std::string& path) { return !path.ends_with(".txt"); });
+    std::erase_if(logs, [](const std::string& path) {
+        return !path.ends_with(".txt") || path == Running().FilePath || IsLocked(path);
+    });
 
     std::string failedLog;
     if (!logs.empty() && File::Exists(errorFlagFile)) {
-        failedLog = BackupPath(backup, logs.front());
+        failedLog = BackupPath(logDir + "/backup", logs.front());
         File::Delete(errorFlagFile);
         std::error_code refused;   // goes with the other old logs then: it must not keep the new one from beginning
         std::filesystem::rename(logs.front(), failedLog, refused);
@@ -107,14 +147,14 @@ void ECLogFile::UploadLogFileAndStartLog(const std::string& account)
     const std::string deviceInfo = ECGameUtility::GenerateDeviceInfo();   // may itself log something
     Flush();                                                              // into the log that ends here
     const std::string logDir = EntryPointSettings::AssetsPath + "/logs";
-    FilePath = logDir + "/" + Time::LocalText("%Y%m%d%H%M%S") + ".txt";
     ErrorFlagFile = logDir + "/has-error";
     m_hasErrorFlag = false;
 
-    Writer().Run([logDir, flag = ErrorFlagFile, path = FilePath, server = CommonFTP::Server(), device = Device::id,
-                  account] {
+    Writer().Run([logDir, flag = ErrorFlagFile, name = Time::LocalText("%Y%m%d%H%M%S"), server = CommonFTP::Server(),
+                  device = Device::id, account] {
+        Folder::Create(logDir + "/backup");
+        BeginLog(logDir, name);
         const std::string failedLog = ClearLogs(logDir, flag);
-        File::Write(path, "");
         if (failedLog.empty())
             return;
         // A silent server keeps it for minutes, so it takes no thread of the pool.
@@ -181,9 +221,9 @@ void ECLogFile::Flush()
 {
     if (stringBuilder.empty())
         return;
-    Writer().Run([path = FilePath, text = std::exchange(stringBuilder, {})] {
+    Writer().Run([text = std::exchange(stringBuilder, {})] {
         // Makes a missing file, but no folder: a log that was deleted with its folder, as recovery does, stays deleted.
-        std::ofstream(path, std::ios::app) << text;
+        std::ofstream(Running().FilePath, std::ios::app) << text;
     });
 }
 

@@ -17,6 +17,7 @@ struct ECLogLevelExtension
 };
 
 /// Writes the engine's log into a text file, one for each run and account, in the folder "logs" below the asset root.
+/// Old ones are deleted then, but not those of other clients that run with the same folder.
 ///
 /// A run that logs an error leaves the empty file "has-error" beside it; the next start of a log then sends that run's
 /// log to the studio. Main thread only, which itself touches no file: whatever happens in the folder is done by one
@@ -32,7 +33,7 @@ public:
     /// Ends the running log and begins another, unless the account is the same as before or file logging is off.
     static void UploadLogFileAndStartLog(const std::string& account);
     /// Entries that come earlier are dropped.
-    static bool HasBegun() { return !FilePath.empty(); }
+    static bool HasBegun() { return !ErrorFlagFile.empty(); }
 
     /// The text as it is, without a time stamp or a line feed.
     static void WriteLog(std::string_view message);
@@ -53,7 +54,6 @@ private:
     static void Flush();
 
     inline static std::string m_logAccount;
-    inline static std::string FilePath;
     inline static std::string ErrorFlagFile;
     inline static bool m_hasErrorFlag = false;   // since the running log began
     inline static std::string stringBuilder;     // entries that the writer doesn't have yet

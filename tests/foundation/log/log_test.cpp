@@ -137,6 +137,24 @@ TEST_F(LogTest, ARunWithErrorsSendsItsLogAtTheNextStart)
     EXPECT_THAT(ReadLog(), testing::Not(HasSubstr("broken")));
 }
 
+TEST_F(LogTest, ASecondClientLeavesTheRunningLogOfTheFirst)
+{
+    EntryPointSettings::AssetsPath = m_folder;
+    EntryPointSettings::WriteLogFile = true;
+    ECLogFile::UploadLogFileAndStartLog("first");
+    ECLogFile::LogFileReport("broken", "", LogKind::Error);
+    ECLogFile::Finish();
+    const std::string log = Logs().at(0);
+    ASSERT_EQ(RunClient(m_folder, "", "GameUtil.UploadLogFile('second')"), 0);
+    EXPECT_THAT(Logs(), testing::AllOf(testing::SizeIs(2), testing::Contains(log)));
+    EXPECT_TRUE(File::Exists(Flag())) << "it is for the first one's next start";
+
+    File::Delete(Flag());
+    ECLogFile::UploadLogFileAndStartLog("third");
+    ECLogFile::Finish();
+    EXPECT_THAT(Logs(), testing::SizeIs(1)) << "what nobody writes any more goes";
+}
+
 TEST_F(LogTest, ASilentServerHoldsNoOtherWorkUp)
 {
     const int silent = socket(AF_INET, SOCK_STREAM, 0);
