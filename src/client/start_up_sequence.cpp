@@ -52,7 +52,7 @@ template <class T>
 bool ReadList(const char* function, std::vector<T>& list)
 {
     lua_State* L = wLua::L->L();
-    LuaState::PushGlobal(L, function);
+    LuaState::PushGlobalFunction(L, function);
     bool answered = wLua::L->PCall(0, 1);
     if (answered)
         list = Read<std::vector<T>>(L, -1);

@@ -99,7 +99,7 @@ void CallGlobal(const char* name, const A&... arguments)
 {
     lua_State* L = wLua::L->L();
     luaL_checkstack(L, static_cast<int>(sizeof...(A)) + 8, name);
-    LuaState::PushGlobal(L, name);
+    LuaState::PushGlobalFunction(L, name);
     (Push(L, arguments), ...);
     wLua::L->Call(static_cast<int>(sizeof...(A)));
 }

@@ -60,6 +60,12 @@ int ReadGlobal(lua_State* L)
     return 1;
 }
 
+/// Called in place of a missing global; holds its name.
+int RaiseMissingGlobal(lua_State* L)
+{
+    return luaL_error(L, "attempt to call a nil value (global '%s')", lua_tostring(L, lua_upvalueindex(1)));
+}
+
 /// Lua ends the process when this returns.
 int RaiseUnprotectedError(lua_State* L)
 {
@@ -163,6 +169,16 @@ void LuaState::PushGlobal(lua_State* L, const char* name)
         lua_pop(L, 1);
         lua_pushnil(L);
     }
+}
+
+void LuaState::PushGlobalFunction(lua_State* L, const char* name)
+{
+    PushGlobal(L, name);
+    if (!lua_isnil(L, -1))
+        return;
+    lua_pop(L, 1);
+    lua_pushstring(L, name);
+    lua_pushcclosure(L, RaiseMissingGlobal, 1);
 }
 
 std::string LuaState::GetFunctionInfo()

@@ -53,6 +53,8 @@ public:
 
     /// Pushes a global, nil when there is none, also where scripts let the reading of an undefined one fail.
     static void PushGlobal(lua_State* L, const char* name);
+    /// The same for a call: where there is none, the call fails with an error that names it.
+    static void PushGlobalFunction(lua_State* L, const char* name);
 
     /// What the scripts' FormatFunctionInfo says of the value on top of the stack, which is popped.
     std::string GetFunctionInfo();

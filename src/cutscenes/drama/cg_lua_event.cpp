@@ -62,7 +62,7 @@ void CGLuaEvent::Send(const char* function, const LuaReference& table)
         return;
     lua_State* L = wLua::L->L();
     luaL_checkstack(L, 12, function);
-    script::LuaState::PushGlobal(L, function);
+    script::LuaState::PushGlobalFunction(L, function);
     table.PushValue(L);
     script::Push(L, GetEventType());
     script::Push(L, mDrama ? std::string_view(mDrama->m_identity) : "");

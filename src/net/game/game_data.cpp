@@ -87,7 +87,7 @@ void NotifyPropDelta(lua_State* L, BinaryReader& payload)
 {
     const auto id = payload.Read<std::int32_t>();
     const int count = 2 * payload.Read<std::int8_t>();   // pairs; scripts get a negative number as it is
-    script::LuaState::PushGlobal(L, "OnObjectNotifyPropDelta");
+    script::LuaState::PushGlobalFunction(L, "OnObjectNotifyPropDelta");
     for (const int argument : {0, id, count})
         lua_pushinteger(L, argument);
     PushCacheTable<"ct36">(L);
@@ -106,7 +106,7 @@ void PerformSkill(lua_State* L, BinaryReader& payload)
         FirstPerformPosition = 0x40
     };
 
-    script::LuaState::PushGlobal(L, "OnObjectPerformSkill");
+    script::LuaState::PushGlobalFunction(L, "OnObjectPerformSkill");
     lua_pushinteger(L, 0);
     PushCacheTable<"ct86">(L);
     SetField<"who">(L, payload.Read<std::int32_t>());
@@ -149,7 +149,7 @@ void BeAttacked(lua_State* L, BinaryReader& payload)
         Pofang = 1 << 22
     };
 
-    script::LuaState::PushGlobal(L, "OnObjectBeAttacked");
+    script::LuaState::PushGlobalFunction(L, "OnObjectBeAttacked");
     lua_pushinteger(L, 0);
     PushCacheTable<"ct117">(L);
     SetField<"attacker_id">(L, payload.Read<std::int32_t>());

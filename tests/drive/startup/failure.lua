@@ -16,7 +16,7 @@ local cases = {
     ["step missing"]                  = { "attempt to call a boolean value", last = "preload" },
     ["GetGameDataSendFilter"]         = { "GetGameDataSendFilter fails", last = "GetGameDataSendFilter" },
     ["GetDontReleaseResPath"]         = { "GetDontReleaseResPath fails", last = "GetDontReleaseResPath" },
-    ["SetOffline missing"]            = { "attempt to call a nil value", last = "StartGame", starts = true },
+    ["SetOffline missing"]            = { "attempt to call a nil value (global 'SetOffline')", last = "StartGame", starts = true },
     ["StartGame"]                     = { "StartGame fails", last = "StartGame", starts = true },
 }
 local name = EntryPoint.UserName .. (EntryPoint.Password == "missing" and " missing" or "")
