@@ -41,7 +41,12 @@ void EntryPoint::RecoveryClient()
     // An update that went on would record files as installed which are deleted here.
     m_sequence.Stop();
     startup::ReleaseUpdates();
-    startup::EmptyAssetsFolder();
+    try {
+        startup::EmptyAssetsFolder();
+    } catch (...) {
+        Frame::Quit(1);   // nothing is left that could bring the player on
+        throw;
+    }
     StartJob(ConfirmRecoveryComplete());
 }
 
