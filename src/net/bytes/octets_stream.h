@@ -32,6 +32,8 @@ public:
 
     using Octets::Octets;
     explicit OctetsStream(const Octets& octets) : Octets(octets) {}
+    /// Copies the content and the cursor; the copy rolls back to there.
+    OctetsStream(const OctetsStream& other) : Octets(other), pos(other.pos), tranpos(other.pos) {}
     /// Takes the content over; `octets` is left empty.
     static std::shared_ptr<OctetsStream> wrap(Octets& octets);
 

@@ -184,6 +184,12 @@ TEST(OctetsStream, GivesBackWhatAReaderCouldNotUse)
     stream.Commit();
     EXPECT_EQ(stream.position(), 0);
     EXPECT_EQ(stream.size(), 20000 - 16384);
+
+    stream.ReadBytes(7);
+    OctetsStream copy = stream;
+    copy.ReadBytes(1);
+    copy.Rollback();
+    EXPECT_EQ(copy.position(), 7);
 }
 
 TEST(OctetsStream, HoldsListsOfValues)
