@@ -5,7 +5,7 @@
 // Rotations. Angles are degrees; a positive yaw turns +z toward +x.
 namespace engine {
 
-/// The default value, four zeros, says that no rotation was given; it turns nothing. `OrIdentity` makes it a real one.
+/// The default value, four zeros, says that no rotation was given; it turns nothing. `Normalized` makes it a real one.
 struct Quaternion
 {
     float x = 0;
@@ -30,7 +30,6 @@ struct Quaternion
     Vector3 EulerAngles() const;
     /// Identity when it has no length.
     Quaternion Normalized() const;
-    constexpr Quaternion OrIdentity() const { return x == 0 && y == 0 && z == 0 && w == 0 ? Identity() : *this; }
 };
 
 constexpr float Dot(const Quaternion& a, const Quaternion& b)

@@ -110,7 +110,7 @@ GameObject& Instantiate(const GameObject& source, const Vector3& position, const
 {
     GameObject& copy = Scene::Copy(source);
     copy.Transform().SetLocalPosition(position);
-    copy.Transform().SetLocalRotation(rotation.OrIdentity());
+    copy.Transform().SetLocalRotation(rotation);
     Scene::Wake(copy);
     return copy;
 }

@@ -131,14 +131,14 @@ void Transform::Translate(const Vector3& way, bool inWorld)
 void Transform::Rotate(const Vector3& degrees, bool inWorld)
 {
     Quaternion turn = Quaternion::Euler(degrees);
-    SetRotation((inWorld ? turn * Rotation() : Rotation() * turn).Normalized());
+    SetRotation(inWorld ? turn * Rotation() : Rotation() * turn);
 }
 
 void Transform::RotateAround(const Vector3& point, const Vector3& axis, float degrees)
 {
     Quaternion turn = Quaternion::AngleAxis(degrees, axis);
     Vector3 position = point + turn * (Position() - point);
-    SetPositionAndRotation(position, (turn * Rotation()).Normalized());
+    SetPositionAndRotation(position, turn * Rotation());
 }
 
 void Transform::LookAt(const Vector3& target, const Vector3& up)

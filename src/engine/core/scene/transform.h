@@ -26,9 +26,10 @@ public:
         m_localPosition = position;
         MarkChanged();
     }
+    /// Of any length; four zeros turn nothing.
     void SetLocalRotation(const Quaternion& rotation)
     {
-        m_localRotation = rotation;
+        m_localRotation = rotation.Normalized();
         MarkChanged();
     }
     void SetLocalScale(const Vector3& scale)

@@ -56,7 +56,7 @@ void TweenRotation::SetValue(const Vector3& degrees)
 void TweenRotation::SetRotation(const Quaternion& rotation)
 {
     if (IsFinite(rotation.x + rotation.y + rotation.z + rotation.w))
-        CachedTransform().SetLocalRotation(rotation.OrIdentity());
+        CachedTransform().SetLocalRotation(rotation);
 }
 
 void TweenRotation::OnUpdate(float factor, bool)

@@ -68,7 +68,7 @@ TweenRotation& QGUITweenRotation::Begin(GameObject& go, float duration, const Qu
 void QGUITweenRotation::SetRotation(const Quaternion& rotation)
 {
     if (IsFinite(rotation.x + rotation.y + rotation.z + rotation.w))
-        Transform().SetLocalRotation(rotation.OrIdentity());
+        Transform().SetLocalRotation(rotation);
 }
 
 void QGUITweenRotation::OnUpdate(float factor, bool)

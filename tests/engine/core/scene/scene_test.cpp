@@ -359,6 +359,15 @@ TEST_F(SceneTest, WorldValuesFollowAtOnce)
     parent.SetPosition({1, 1, 1});
     child.Transform().SetParent(&parent.Transform(), false);
     EXPECT_EQ(child.Position(), (Vector3{1, 1, -3}));
+
+    // Only a rotation of length 1 turns, and nothing else; four zeros turn nothing.
+    parent.Transform().SetLocalScale(Vector3::One());
+    for (const Quaternion& turn : {Quaternion{}, Quaternion{0, 3, 0, 3}}) {
+        parent.Transform().SetRotation(turn);
+        child.Transform().SetEulerAngles({0, 90, 0});
+        EXPECT_NEAR((child.Transform().Forward() - Vector3::Right()).Length(), 0, 1e-5);
+        EXPECT_NEAR(parent.Transform().Forward().Length(), 1, 1e-5);
+    }
 }
 
 TEST(TimeTest, AnInstantIsToldInTheLocalTimeOfItsOwnSeason)
