@@ -1,4 +1,4 @@
-#include "engine/assets/template.h"
+#include "engine/assets/kept_component.h"
 #include "engine/core/log.h"
 #include "engine/core/scene/scene.h"
 #include "engine/render/skinning/skinned_mesh_renderer.h"
@@ -53,11 +53,19 @@ EngineObject* Copy(EngineObject& source, Place... place)
     return isThere ? copies[static_cast<std::size_t>(index)] : nullptr;
 }
 
+/// The template whose top object this is, which would be of no use without it; else the object itself.
+EngineObject& WhatEndsWith(EngineObject& object)
+{
+    const auto* top = dynamic_cast<GameObject*>(&object);
+    Template* stored = top ? TemplateOf(*top) : nullptr;
+    return stored && stored->Root() == top ? *stored : object;
+}
+
 /// What is destroyed is forgotten at once, so that scripts see it as gone before the frame ends.
 template <void (*End)(EngineObject*)>
 void DestroyAndForget(EngineObject& object, Arguments& in, Results&)
 {
-    End(&object);
+    End(&WhatEndsWith(object));
     if (lua_State* L = StateOf(in))
         LuaStatic::RemoveGameObject(L, 1);
 }

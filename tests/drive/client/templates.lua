@@ -29,3 +29,23 @@ local stone = GameUtil.SyncLoad("maps/valley/stone.mat.z3kext")
 local other = stone:Instantiate()
 other.renderQueue = 2345
 assert(other ~= stone and other.shader == stone.shader and stone.renderQueue == 2000)
+
+-- Its own objects stay apart from the scene.
+local function refused(action, ...)
+    local ok, text = pcall(action, ...)
+    assert(not ok and text:find("main_bg belongs to a loaded asset", 1, true), text)
+end
+local function count() return #driver.roots() + #top:GetComponentsInChildren("Transform") end
+local before = count()
+refused(function() stored.transform.parent = copy.transform end)
+refused(function() copy.parent = top end)
+refused(stored.InstantiateWithParent, stored, top.transform)
+assert(count() == before)
+
+-- Without its top object it would be of no use: it is loaded anew.
+for _, destroy in ipairs{ "Destroy", "DestroyImmediate" } do
+    local object = Resources.Load("qgui/prefab/main_bg").gameObject
+    object[destroy](object)
+    driver.wait()
+    assert(Resources.Load("qgui/prefab/main_bg"):Instantiate())
+end

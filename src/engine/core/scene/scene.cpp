@@ -73,10 +73,14 @@ void Scene::BringIn(GameObject& root)
 void Scene::Wake(GameObject& root, GameObject* parent, bool keepWorldPose)
 {
     BringIn(root);
-    if (parent)
+    if (!parent)
+        return root.Refresh();
+    try {
         root.m_transform.SetParent(&parent->m_transform, keepWorldPose);
-    else
-        root.Refresh();
+    } catch (...) {
+        DestroyNow(&root);   // nobody knows it yet
+        throw;
+    }
 }
 
 void Scene::Wake(std::span<GameObject* const> roots)

@@ -160,6 +160,11 @@ void Transform::SetParent(Transform* parent, bool keepWorldPose)
         return;
     if (parent && (parent == this || parent->IsChildOf(*this)))
         throw std::invalid_argument("an object can't be put below itself: " + Object().Name());
+    const bool isStored = Root().Object().m_dormant;
+    if (isStored != (parent && parent->Root().Object().m_dormant)) {
+        const std::string& stored = (isStored ? this : parent)->Object().Name();
+        throw std::invalid_argument(stored + " belongs to a loaded asset: only a copy can be put together with the scene");
+    }
 
     Vector3 position = Position();
     Quaternion rotation = Rotation();

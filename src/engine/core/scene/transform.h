@@ -97,7 +97,8 @@ public:
     /// Null at the top of the scene.
     Transform* Parent() const { return m_parent; }
     Transform& Root() const;
-    /// Appends to the new parent's children. Keeps the pose in the world, or the local values.
+    /// Appends to the new parent's children. Keeps the pose in the world, or the local values. Throws when one of the two
+    /// belongs to a template and the other one to the scene.
     void SetParent(Transform* parent, bool keepWorldPose = true);
     bool IsChildOf(const Transform& ancestor) const;
 
