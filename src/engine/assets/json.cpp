@@ -89,7 +89,7 @@ public:
             Name(std::exchange(separator, ','), field.name);
             Value value = GetField(owner, field, record);
             // The shortest text that gives the same float is longer when read as the double that crossed over.
-            if (field.kind == ValueKind::Number && field.size == sizeof(float))
+            if (field.size == sizeof(float) && field.type->kind == TypeKind::Float)
                 Number(static_cast<float>(std::get<double>(value.data)));
             else
                 Write(value);
@@ -153,7 +153,12 @@ private:
         if (!std::isfinite(number))
             return Write(std::monostate());
         char text[32];
-        m_text.append(text, std::to_chars(text, text + sizeof(text), number).ptr);
+        char* const end = text + sizeof(text);
+        // Ids and other whole numbers in all their digits: not every reader takes 3e+07 for one.
+        const bool isWhole = std::trunc(number) == number && std::abs(number) < 1e15f;
+        const std::to_chars_result written =
+            isWhole ? std::to_chars(text, end, static_cast<std::int64_t>(number)) : std::to_chars(text, end, number);
+        m_text.append(text, written.ptr);
     }
 
     std::string m_text;

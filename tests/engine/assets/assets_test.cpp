@@ -435,13 +435,13 @@ TEST_F(AssetsTest, RecordsGoToJsonAndBack)
 
     SparkAct act;
     act.name = "say \"开\"\n";
-    act.ranges = {{0.2f, 50}, {}};
+    act.ranges = {{0.2f, 50}, {3e7f, 200100010}, {}};
     act.color = {1, 0.5f, 0};
     act.exact = 0.2f;
     std::string text = RecordToJson(act);
     EXPECT_EQ(text, R"({"TriggerTime":0,"Name":"say \"开\"\n","Sync":true,"Ranges":[{"from":0.2,"kind":5},)"
-                    R"({"from":0.1,"kind":0}],"Offset":{"x":1,"y":2,"z":3},"Color":{"r":1,"g":0.5,"b":0,"a":1},)"
-                    R"("Exact":0.20000000298023224})");
+                    R"({"from":30000000,"kind":20010001},{"from":0.1,"kind":0}],"Offset":{"x":1,"y":2,"z":3},)"
+                    R"("Color":{"r":1,"g":0.5,"b":0,"a":1},"Exact":0.20000000298023224})");
     EXPECT_EQ(act.mirror, act.name);
     EXPECT_EQ(RecordToJson(*std::make_unique<SparkAct>(RecordFromJson<SparkAct>(text))), text);
 
