@@ -44,7 +44,6 @@ void AnimationClip::SetCurves(std::vector<ClipCurve> curves)
         std::erase_if(keys, [](const Curve::Key& key) {
             return !std::isfinite(key.time + key.value + key.inSlope + key.outSlope);
         });
-        std::ranges::stable_sort(keys, {}, &Curve::Key::time);
         each.curve = Curve(std::move(keys));
     }
     m_tracks.reset();

@@ -5,14 +5,20 @@
 
 namespace engine {
 
+Curve::Curve(std::vector<Key> keys) : m_keys(std::move(keys))
+{
+    std::ranges::stable_sort(m_keys, {}, &Key::time);
+}
+
 Curve Curve::Linear(std::vector<Key> keys)
 {
-    for (std::size_t i = 1; i < keys.size(); ++i) {
-        const float time = keys[i].time - keys[i - 1].time;
-        const float slope = time > 0 ? (keys[i].value - keys[i - 1].value) / time : 0;
-        keys[i - 1].outSlope = keys[i].inSlope = slope;
+    Curve curve(std::move(keys));
+    for (std::size_t i = 1; i < curve.m_keys.size(); ++i) {
+        Key &from = curve.m_keys[i - 1], &to = curve.m_keys[i];
+        const float time = to.time - from.time;
+        from.outSlope = to.inSlope = time > 0 ? (to.value - from.value) / time : 0;
     }
-    return Curve(std::move(keys));
+    return curve;
 }
 
 float Curve::Evaluate(float time) const
@@ -46,6 +52,11 @@ const Curve::Key& Curve::KeyAt(int index) const
 void Curve::SetKey(int index, const Key& key)
 {
     const_cast<Key&>(KeyAt(index)) = key;
+}
+
+Gradient::Gradient(std::vector<Stop> stops) : m_stops(std::move(stops))
+{
+    std::ranges::stable_sort(m_stops, {}, &Stop::at);
 }
 
 Color Gradient::Evaluate(float at) const

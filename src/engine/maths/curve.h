@@ -21,8 +21,9 @@ public:
     };
 
     Curve() = default;
-    /// Keys by ascending time. `Curve({{0, 0}, {1, 1}})` has flat slopes: it eases in and out.
-    explicit Curve(std::vector<Key> keys) : m_keys(std::move(keys)) {}
+    /// Sorts the keys by time; two at one time make a jump, in the given order. `Curve({{0, 0}, {1, 1}})` has flat slopes:
+    /// it eases in and out.
+    explicit Curve(std::vector<Key> keys);
     /// Straight lines from key to key; the given slopes don't matter.
     static Curve Linear(std::vector<Key> keys);
 
@@ -55,8 +56,8 @@ public:
     };
 
     Gradient() = default;
-    /// Stops in ascending order.
-    explicit Gradient(std::vector<Stop> stops) : m_stops(std::move(stops)) {}
+    /// Sorts the stops; two at one place make an edge, in the given order.
+    explicit Gradient(std::vector<Stop> stops);
 
     const std::vector<Stop>& Stops() const { return m_stops; }
     /// White without stops.

@@ -122,7 +122,7 @@ TEST(Curves, AreCubicBetweenTheirKeys)
 {
     const Curve ease({{0, 0, 0, 2}, {1, 1, 0, 0}});   // 2u - u²
     EXPECT_FLOAT_EQ(ease.Evaluate(0.3f), 0.51f);
-    const Curve flat({{1, 10}, {3, 20}, {3, 40}, {4, 50}});
+    const Curve flat({{4, 50}, {3, 20}, {3, 40}, {1, 10}});
     EXPECT_FLOAT_EQ(flat.Evaluate(0), 10);
     EXPECT_FLOAT_EQ(flat.Evaluate(1.5f), 10 + 10 * 0.15625f);
     EXPECT_FLOAT_EQ(flat.Evaluate(3), 40);   // a jump: the later of two keys at one time holds
@@ -130,7 +130,7 @@ TEST(Curves, AreCubicBetweenTheirKeys)
     EXPECT_EQ(Curve().Evaluate(1), 0);
     EXPECT_EQ(Curve().EndTime(), 0);
 
-    Curve line = Curve::Linear({{0, 0}, {2, 4}, {3, 0}});
+    Curve line = Curve::Linear({{3, 0}, {0, 0}, {2, 4}});   // in any order
     EXPECT_FLOAT_EQ(line.Evaluate(0.5f), 1);
     EXPECT_FLOAT_EQ(line.Evaluate(2.25f), 3);
     line.SetKey(2, {4, 0});
@@ -141,7 +141,7 @@ TEST(Curves, AreCubicBetweenTheirKeys)
 
 TEST(Gradients, BlendBetweenTheirStops)
 {
-    const Gradient gradient({{0.2f, {0, 0, 0}}, {0.4f, {1, 0, 0}}, {0.4f, {0, 1, 0}}});
+    const Gradient gradient({{0.4f, {1, 0, 0}}, {0.4f, {0, 1, 0}}, {0.2f, {0, 0, 0}}});
     EXPECT_EQ(gradient.Evaluate(0), Color(0, 0, 0));
     EXPECT_NEAR(gradient.Evaluate(0.3f).r, 0.5f, 1e-5f);
     EXPECT_EQ(gradient.Evaluate(1), Color(0, 1, 0));
