@@ -169,6 +169,7 @@ SkillCurveBulletUpdater& SkillCurveBulletUpdater::SetFinishCallBack(script::LUAC
 
 void SkillCurveBulletUpdater::Build()
 {
+    SwitchOwnerRawBulletVisible(true);
     Context& c = m_stFlyCtx;
     m_fInnerTime = Time::SinceStartup();
     m_fPassedTime = 0;
@@ -285,7 +286,10 @@ void SkillCurveBulletUpdater::OnEndOfBulletFinish()
 
 void SkillCurveBulletUpdater::SwitchOwnerRawBulletVisible(bool visible)
 {
-    if (GameObject* copy = foundation::ECOzmicHelper::FindChild(m_stFlyCtx.bindPoint.Get(), CURVE_BULLET_NAME)) {
+    if (!visible)
+        m_hiddenCopy = foundation::ECOzmicHelper::FindChild(m_stFlyCtx.bindPoint.Get(), CURVE_BULLET_NAME);
+    const Handle<GameObject> copy = visible ? std::exchange(m_hiddenCopy, nullptr) : m_hiddenCopy;
+    if (copy) {
         copy->Transform().SetLocalScale(visible ? m_stBulletPreScale : Vector3());
         copy->SetActive(visible);
     }

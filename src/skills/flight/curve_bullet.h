@@ -131,6 +131,7 @@ public:
     int _edId = 100;
 
 private:
+    void Destroyed() override { SwitchOwnerRawBulletVisible(true); }
     void Late(float dt) override;
     void TryOut();
     void Step(float dt);
@@ -146,6 +147,7 @@ private:
     // Where there are such, they play the animations in place of the ActionComponent.
     Handle<world::AnimationInstancing> m_stSelfAnimInsCom;
     Handle<world::AnimationInstancing> m_stOwnerAnimInsCom;
+    Handle<GameObject> m_hiddenCopy;   // at the bind point that the flight began at
     bool m_bInit = false;
     double m_fInnerTime = 0;                       // real seconds since the start of the client, at the last step
     float m_fPassedTime = 0;                       // seconds of the phase

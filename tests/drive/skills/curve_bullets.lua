@@ -77,6 +77,25 @@ u.raises("bullet's owner not exist", GameUtil.SetCurveBulletData, hawk, 1)
 u.raises("bullet's target not exist", GameUtil.SetCurveBulletData, hawk, owner)
 GameUtil.SetCurveBulletData(target)
 
+-- Whatever cuts a flight short, the copy that it hid is seen again.
+throw()
+driver.wait(2)
+assert(not resting.activeSelf)
+throw(nil, nil, "nowhere")
+assert(resting.activeSelf and resting.localScale.x == 2)
+below(owner, "other hand")
+throw()
+throw(nil, nil, "other hand")
+assert(resting.activeSelf)
+local first = hawk
+hawk = first:Instantiate()
+throw()
+assert(not resting.activeSelf)
+hawk:Destroy()
+driver.wait()
+assert(resting.activeSelf)
+hawk = first
+
 -- Tried out by its own fields, and cut after the charge, it glides home.
 updater._owner, updater._target, updater._bindpoint, updater._edId, updater._1 = owner, target, hand, 1, true
 driver.wait(5)
