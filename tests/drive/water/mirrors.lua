@@ -55,6 +55,16 @@ set(mirror, { m_ReflectLayers = -1, m_TextureSize = 128 })
 showsAt(3, -3, 4, 204, 0, 0)
 assert(surface.sharedMaterial:GetTexture("_Ref") ~= first and driver.objects("Camera") == cameras + 1)
 
+-- Side by side, two of one material are one mirror.
+local function lie(at, x, width) set(at, { position = V(x, 0, 0) }).transform.localScale = V(width, 1, 1) end
+local neighbour = load("pond.prefab"):Instantiate()
+lie(pond, -3, 0.5)
+lie(neighbour, 3, 0.5)
+showsAt(3, -3, 4, 204, 0, 0)
+for x = 10, 190, 45 do shows(x, 45, 204, 204, 0) end
+neighbour:Destroy()
+lie(pond, 0, 1)
+
 -- A second one on the wall, on a layer that mirrors show.
 local wall = set(load("pond.prefab"):Instantiate(), { layer = 0, position = V(0, 12, 12), eulerAngles = V(-90, 0, 0) })
 wall:GetComponent("MeshRenderer").material.color = studio.color(0.4, 0.4, 0.4)

@@ -58,6 +58,12 @@ void MirrorReflectionCSystem::Describe(ClassRecord<MirrorReflectionCSystem>& c)
     c.Field("refTexName", &Mirror::refTexName);
 }
 
+void MirrorReflectionCSystem::Disabled()
+{
+    --s_enabled;
+    ReleaseAll();
+}
+
 void MirrorReflectionCSystem::AboutToBeDrawn(Camera& current)
 {
     const Handle<Renderer> renderer = Object().Get<Renderer>();
@@ -76,10 +82,11 @@ void MirrorReflectionCSystem::AboutToBeDrawn(Camera& current)
     Camera& source = main ? *main : current;
     Camera& reflection = CreateMirrorObjects(source);
     UpdateCameraModes(source, reflection);
-    // Another camera than the source sees the mirror elsewhere in its picture.
+    // Another camera than the source sees the mirror elsewhere in its picture, and another mirror may show this texture.
+    const bool isPartEnough = &source == &current && s_enabled == 1;
     const auto pixels = static_cast<float>(m_ReflectionTexture->Width());
     RenderReflection(source, reflection,
-                     &source == &current ? PartCoveredBy(renderer->Bounds(), source, pixels) : wholeTexture);
+                     isPartEnough ? PartCoveredBy(renderer->Bounds(), source, pixels) : wholeTexture);
     if (!renderer)
         return;
     const ShaderName name = refTexName;
