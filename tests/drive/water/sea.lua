@@ -54,6 +54,11 @@ for _, view in ipairs({ { 40, 0, 92 }, { -0.5, 0, 98 }, { -0.5, -20, 35 }, { 5, 
     covers(0, 199, view[3])
     assert(view[2] > 0 or not isWater(100, view[3] + 12))
 end
+for x = 0, 30, 10 do   -- from between the waves
+    look(x, ocean:GetHeightAt(V(x, 0, 0)) + 0.6, 0, 0, 70)
+    driver.wait()
+    covers(0, 199, 80)
+end
 look(0, 5, 0, 0)
 camera.viewport = { x = 0, y = 0, width = 0.5, height = 1 }
 local other = set(GameObject.New("other"), { position = V(900, 60, 0), eulerAngles = V(50, 180, 0) }):AddComponent("Camera")

@@ -33,8 +33,8 @@ public:
     void PreRender(Camera& camera);
     void PostRender(Camera& camera);
 
-    /// Where the edges of the camera's frustum meet the lowest and the highest level of the waves, dropped onto the
-    /// lowest. None: the water is out of view.
+    /// Where the edges of the camera's frustum meet the lowest and the highest level of the waves, and the frustum's
+    /// corners between the two, dropped onto the lowest. None: the water is out of view.
     void IntersectFrustumWaterPlane(const Camera& camera, std::vector<Vector3>& points) const;
     /// Appends those of one edge.
     void IntersectFrustumEdgeWaterPlane(const Vector3& start, const Vector3& end, std::vector<Vector3>& points) const;

@@ -132,6 +132,11 @@ void Ocean::IntersectFrustumWaterPlane(const Camera& camera, std::vector<Vector3
         IntersectFrustumEdgeWaterPlane(near[i], near[(i + 1) % 4], points);
         IntersectFrustumEdgeWaterPlane(far[i], far[(i + 1) % 4], points);
         IntersectFrustumEdgeWaterPlane(near[i], far[i], points);
+        // From between the waves, the water begins right at the eye.
+        for (const Vector3& corner : {near[i], far[i]}) {
+            if (corner.y > position && corner.y < position + scaleSum)
+                points.push_back({corner.x, position, corner.z});
+        }
     }
 }
 
