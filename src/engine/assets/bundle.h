@@ -12,7 +12,7 @@ namespace engine {
 /// An open bundle file: makes the assets that are in it, each once as long as it lives.
 ///
 /// References from other bundles are found here while it is open. Assets stay usable when it is closed; loaded out of
-/// the same file opened again, they are new ones. Main thread only.
+/// the same file opened again, they are new ones unless it adopts them. Main thread only.
 class Bundle : public std::enable_shared_from_this<Bundle>
 {
 public:
@@ -43,6 +43,8 @@ public:
 
     /// None when there is no such asset or it can't be loaded; the log then tells why.
     AssetRef<Asset> Load(std::string_view name);
+    /// From here on the file's first asset, which was loaded out of it while it was open before, is this one.
+    void Adopt(Asset& asset) { m_loaded.front() = &asset; }
     /// Reads on another thread; a frame makes no more assets than it has time for.
     Loading LoadAsync(std::string_view name);
 

@@ -140,6 +140,9 @@ void ResourceManager::State::BundleArrived(AssetCache& cache, std::shared_ptr<Bu
         cache.asset = nullptr;
         return CacheFinishLoading(cache, nullptr);
     }
+    // References lead to the living asset, not to a copy. One that refers to others is made anew with them.
+    if (cache.Asset() && !AsMaterial(cache.Asset()) && header->deps.empty() && !bundle->AssetNames().empty())
+        bundle->Adopt(*cache.Asset());
     cache.SetAssetBundle(std::move(bundle));
     cache.assetDepends = std::move(header);
     for (const DepInfo& dependency : cache.assetDepends->deps)

@@ -32,6 +32,8 @@ ask("door")
 same(told(), "wall paint")
 same(told(10), "door")
 same(loads.read(), "door paint square")   -- a material is handed its living picture
+local function meshOf(template) return template:GetComponent("MeshRenderer").sharedMesh end
+assert(meshOf(GameUtil.SyncLoad(path("door"))) == meshOf(wall), "they share the living mesh")
 
 -- A material that has lost its picture is loaded again.
 GameUtil.SyncLoad(path("red")):DestroyImmediate()
