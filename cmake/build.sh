@@ -8,7 +8,7 @@ preset=${PRESET:-default}
 packages=(
     g++ cmake ninja-build ccache mold pkg-config
     liblua5.1-0-dev libegl-dev libgles-dev libegl-mesa0 libgl1-mesa-dri libsdl2-dev libstb-dev
-    zlib1g-dev libpugixml-dev libcurl4-openssl-dev libssl-dev nlohmann-json3-dev
+    zlib1g-dev libdeflate-dev libpugixml-dev libcurl4-openssl-dev libssl-dev nlohmann-json3-dev
     libprotobuf-dev protobuf-compiler libarchive-dev p7zip-full
     librecast-dev
     libbullet-dev

@@ -29,6 +29,7 @@ pkg_check_modules(MOVIES REQUIRED libavformat libavcodec libavutil libswscale li
 find_program(FFMPEG ffmpeg REQUIRED)
 find_package(SDL2 REQUIRED CONFIG)
 find_package(ZLIB REQUIRED)
+pkg_check_modules(DEFLATE REQUIRED IMPORTED_TARGET libdeflate)
 find_package(Freetype REQUIRED)
 find_file(DEFAULT_FONT wqy-microhei.ttc PATHS /usr/share/fonts/truetype/wqy REQUIRED)
 find_package(CURL REQUIRED)

@@ -1,16 +1,18 @@
 #include "native/zlib_uncompress.h"
 
-#include <zlib.h>
+#include <libdeflate.h>
+
+#include <memory>
 
 namespace native {
 
 bool exp_zlib_uncompress(const char* data, std::size_t dataSize, char* buffer,
                          std::size_t uncompressedDataSize) noexcept
 {
-    uLongf size = uncompressedDataSize;
-    return uncompress(reinterpret_cast<Bytef*>(buffer), &size, reinterpret_cast<const Bytef*>(data), dataSize) ==
-               Z_OK &&
-           size == uncompressedDataSize;
+    thread_local const std::unique_ptr<libdeflate_decompressor, void (*)(libdeflate_decompressor*)> decompressor(
+        libdeflate_alloc_decompressor(), libdeflate_free_decompressor);
+    return decompressor && libdeflate_zlib_decompress(decompressor.get(), data, dataSize, buffer, uncompressedDataSize,
+                                                      nullptr) == LIBDEFLATE_SUCCESS;
 }
 
 }   // namespace native
