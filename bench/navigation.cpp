@@ -1,4 +1,5 @@
-// What the two look-ups cost that every moving entity makes in every frame, on a hilly map of 200 by 200 with pillars.
+// What a map costs whoever loads it, and the two look-ups that every moving entity makes in every frame, on a hilly map of
+// 200 by 200 with pillars.
 
 #include "bench.h"
 #include "engine/maths/random.h"
@@ -30,6 +31,30 @@ native::GroundMesh MakeGround()
         }
     }
     return mesh;
+}
+
+double ProcessorSeconds(clockid_t clock)
+{
+    timespec time{};
+    clock_gettime(clock, &time);
+    return double(time.tv_sec) + 1e-9 * double(time.tv_nsec);
+}
+
+/// The scripts, and with them the frame, wait for a map: other threads take their part of the work.
+void Loading(const native::GroundMesh& mesh)
+{
+    const native::MapFile file = native::BakeMap(mesh);
+    bench::Times best{1, 1};
+    for (int i = 0; i < 20; ++i) {
+        const double thread = ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID);
+        const double process = ProcessorSeconds(CLOCK_PROCESS_CPUTIME_ID);
+        const native::NavigationMap map(file);
+        const bench::Times times{ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - thread,
+                                 ProcessorSeconds(CLOCK_PROCESS_CPUTIME_ID) - process};
+        if (times.ours / times.baseline < best.ours / best.baseline)
+            best = times;
+    }
+    bench::Report("loading a map, the caller's processor time", best, "that of all threads", {.times = 0.5});
 }
 
 void Walkability(const native::GroundMesh& mesh, const std::vector<Vector3>& places)
@@ -93,6 +118,7 @@ int main()
         places.push_back({x, HeightAt(x, z), z});
     }
     const native::GroundMesh mesh = MakeGround();
+    Loading(mesh);
     Walkability(mesh, places);
     FloorHeight(mesh, places);
 }

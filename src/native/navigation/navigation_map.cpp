@@ -3,8 +3,10 @@
 #include "native/log.h"
 #include "native/navigation/tile_polygons.h"
 
+#include <atomic>
 #include <bit>
 #include <cfloat>
+#include <future>
 #include <map>
 #include <stdexcept>
 
@@ -91,13 +93,32 @@ Point Ahead(const Point& p, const Point& direction, float distance)
     return {p[0] + direction[0] * distance, p[1], p[2] + direction[2] * distance};
 }
 
+/// Of all layers, in their order: most of the work of loading a map, shared among a few threads.
+std::vector<TileData> MakeTiles(const std::vector<TileLayer>& layers, const std::vector<int>& levels)
+{
+    std::vector<TileData> tiles(layers.size());
+    std::atomic<std::size_t> next = 0;
+    auto makeTiles = [&] {
+        for (std::size_t i; (i = next++) < tiles.size();)
+            tiles[i] = MakeTile(layers[i], levels[i], static_cast<int>(i), {});
+    };
+    // What one of them throws leaves this function only when all have ended: a future waits in its destructor.
+    std::vector<std::future<void>> helpers;
+    while (helpers.size() < 3 && helpers.size() + 1 < tiles.size())
+        helpers.push_back(std::async(makeTiles));
+    makeTiles();
+    for (std::future<void>& helper : helpers)
+        helper.get();
+    return tiles;
+}
+
 }   // namespace
 
 NavigationMap::NavigationMap(MapFile file) : m_file(std::move(file))
 {
     // A polygon's reference has 22 bits for its tile and itself.
-    const int tiles = static_cast<int>(std::bit_ceil(std::max<std::size_t>(m_file.layers.size(), 64)));
-    const dtNavMeshParams layout{{0, 0, 0}, TileSize, TileSize, tiles, (1 << 22) / tiles};
+    const int most = static_cast<int>(std::bit_ceil(std::max<std::size_t>(m_file.layers.size(), 64)));
+    const dtNavMeshParams layout{{0, 0, 0}, TileSize, TileSize, most, (1 << 22) / most};
     if (dtStatusFailed(m_mesh.init(&layout)) || dtStatusFailed(m_query.init(&m_mesh, maxSearchNodes)))
         throw std::bad_alloc();
 
@@ -106,9 +127,11 @@ NavigationMap::NavigationMap(MapFile file) : m_file(std::move(file))
         const int level = levels[{layer.x, layer.z}]++;
         if (level == maxLevels)
             throw std::runtime_error("a tile has more than " + std::to_string(maxLevels) + " layers");
-        BuildPolygons(layer, level, static_cast<int>(m_levels.size()), {}, m_mesh);
         m_levels.push_back(level);
     }
+    std::vector<TileData> tiles = MakeTiles(m_file.layers, m_levels);
+    for (std::size_t i = 0; i < tiles.size(); ++i)
+        PutTile(m_file.layers[i], m_levels[i], std::move(tiles[i]), m_mesh);
 }
 
 bool NavigationMap::IsFree(float x, float z) const
@@ -278,7 +301,7 @@ void NavigationMap::Rebuild(std::span<const Obstacle> changed, std::span<const O
         if (std::ranges::none_of(changed, [&](const Obstacle& obstacle) { return Touches(obstacle, layer); }))
             continue;
         try {
-            BuildPolygons(layer, m_levels[i], i, present, m_mesh);
+            PutTile(layer, m_levels[i], MakeTile(layer, m_levels[i], i, present), m_mesh);
         } catch (const std::runtime_error& error) {
             WriteLog(0, std::string("obstacles: ") + error.what());
         }

@@ -97,12 +97,12 @@ bool Touches(const Obstacle& obstacle, const TileLayer& layer)
     return obstacle.Overlaps(LowCorner(layer), HighCorner(layer));
 }
 
-void BuildPolygons(const TileLayer& layer, int level, int id, std::span<const Obstacle> obstacles, dtNavMesh& mesh)
+TileData MakeTile(const TileLayer& layer, int level, int id, std::span<const Obstacle> obstacles)
 {
     TileArena arena;
     const dtTileCachePolyMesh polygons = MakePolygons(layer, obstacles, arena);
-    if (polygons.npolys > mesh.getParams()->maxPolys)
-        RefuseTile(layer);
+    if (polygons.npolys == 0)
+        return {};
     std::fill_n(polygons.flags, polygons.npolys, WalkableFlag);
 
     dtNavMeshCreateParams tile{.verts = polygons.verts,
@@ -125,14 +125,20 @@ void BuildPolygons(const TileLayer& layer, int level, int id, std::span<const Ob
     std::ranges::copy(HighCorner(layer), tile.bmax);
     unsigned char* data = nullptr;
     int size = 0;
-    if (polygons.npolys > 0 && !dtCreateNavMeshData(&tile, &data, &size))
+    if (!dtCreateNavMeshData(&tile, &data, &size))
         RefuseTile(layer);
+    return {{data, dtFree}, size};
+}
 
-    mesh.removeTile(mesh.getTileRefAt(layer.x, layer.z, level), nullptr, nullptr);
-    if (data && dtStatusFailed(mesh.addTile(data, size, DT_TILE_FREE_DATA, 0, nullptr))) {
-        dtFree(data);
+void PutTile(const TileLayer& layer, int level, TileData tile, dtNavMesh& mesh)
+{
+    unsigned char* const data = tile.bytes.get();
+    if (data && reinterpret_cast<const dtMeshHeader*>(data)->polyCount > mesh.getParams()->maxPolys)
         RefuseTile(layer);
-    }
+    mesh.removeTile(mesh.getTileRefAt(layer.x, layer.z, level), nullptr, nullptr);
+    if (data && dtStatusFailed(mesh.addTile(data, tile.size, DT_TILE_FREE_DATA, 0, nullptr)))
+        RefuseTile(layer);
+    tile.bytes.release();
 }
 
 }   // namespace native
