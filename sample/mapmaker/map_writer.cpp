@@ -44,6 +44,7 @@ Json MapWriter::Write(const std::string& file, const Json& source) const
 
 Json MapWriter::WritePicture(const std::string& name, const Picture& picture) const
 {
+    Write(name + ".png", {{"readable", false}});   // settings beside the picture
     return WriteFile(name + ".png", EncodePng(picture));
 }
 

@@ -9,8 +9,9 @@ namespace {
 
 Json WriteReflection(const std::string& time, const Description::Daylight& light, const MapWriter& writer)
 {
-    const Json side = writer.WritePicture(time + "_side", PaintSkyFace(light, true));
-    const Json top = writer.WritePicture(time + "_top", PaintSkyFace(light, false));
+    // The cube map is made of their pixels, so these stay readable.
+    const Json side = writer.WriteFile(time + "_side.png", EncodePng(PaintSkyFace(light, true)));
+    const Json top = writer.WriteFile(time + "_top.png", EncodePng(PaintSkyFace(light, false)));
     return writer.Write(time + ".cubemap", {{"class", "Cubemap"}, {"faces", {side, side, top, top, side, side}}});
 }
 
