@@ -95,6 +95,12 @@ AssetRef<Asset> Resources::Load(std::string_view path)
     return LoadText(*file);
 }
 
+std::string Resources::PathOf(std::string_view path)
+{
+    const ResourceFile* file = FindResource(path);
+    return file ? file->path : "";
+}
+
 Bundle* Resources::FindBundle(std::string_view path)
 {
     ResourceFile* file = FindResource(path);

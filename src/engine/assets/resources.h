@@ -29,6 +29,9 @@ public:
         return asset && asset->Class().IsA(ClassOf<T>()) ? static_cast<T*>(asset.Get()) : nullptr;
     }
 
+    /// Of the file, for what reads it in its own way; empty when there is none.
+    static std::string PathOf(std::string_view path);
+
     /// The bundle at the path, for references to its assets; null when there is none.
     static Bundle* FindBundle(std::string_view path);
 };

@@ -1,7 +1,6 @@
 #include "engine/text/font_face.h"
 
 #include "engine/assets/resources.h"
-#include "engine/assets/text_asset.h"
 #include "engine/core/log.h"
 
 #include <ft2build.h>
@@ -11,30 +10,34 @@
 
 namespace engine {
 
-std::unique_ptr<FontFace> FontFace::Open(std::string_view bytes)
+std::unique_ptr<FontFace> FontFace::Open(const FT_Open_Args& source)
 {
     static FT_Library library = nullptr;
     if (!library && FT_Init_FreeType(&library) != 0)
         return nullptr;
     FT_Face face = nullptr;
-    const auto* first = reinterpret_cast<const FT_Byte*>(bytes.data());
-    if (FT_New_Memory_Face(library, first, static_cast<FT_Long>(bytes.size()), 0, &face) != 0)
+    if (FT_Open_Face(library, &source, 0, &face) != 0)
         return nullptr;
     std::unique_ptr<FontFace> opened(new FontFace(face));
     return FT_IS_SCALABLE(face) && face->height > 0 ? std::move(opened) : nullptr;
 }
 
+std::unique_ptr<FontFace> FontFace::Open(std::string_view bytes)
+{
+    return Open(FT_Open_Args{.flags = FT_OPEN_MEMORY,
+                             .memory_base = reinterpret_cast<const FT_Byte*>(bytes.data()),
+                             .memory_size = static_cast<FT_Long>(bytes.size())});
+}
+
 FontFace* FontFace::BuiltIn()
 {
     static FontFace* const face = [] {
+        // By its path the file is mapped: the system drops what isn't in use.
         // Without its ending the name may be that of a Font beside the file.
-        AssetRef<TextAsset> file = Resources::Load<TextAsset>("fonts/default.ttc");
-        if (!file)
-            file = Resources::Load<TextAsset>("fonts/default");
-        static const auto& bytes = *new std::string(file ? std::move(file->text) : "");
-        if (file)
-            file->Destroy();   // emptied: whoever asks for it next reads the file
-        std::unique_ptr<FontFace> opened = Open(bytes);
+        std::string path = Resources::PathOf("fonts/default.ttc");
+        if (path.empty())
+            path = Resources::PathOf("fonts/default");
+        std::unique_ptr<FontFace> opened = Open(FT_Open_Args{.flags = FT_OPEN_PATHNAME, .pathname = path.data()});
         if (!opened)
             Log::Error("the built-in font fonts/default is missing or damaged");
         return opened.release();

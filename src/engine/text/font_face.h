@@ -3,6 +3,7 @@
 #include "engine/text/font.h"
 
 struct FT_FaceRec_;
+struct FT_Open_Args_;
 
 namespace engine {
 
@@ -40,6 +41,7 @@ public:
     GlyphBitmap Render(std::uint32_t index, int size, FontStyle style);
 
 private:
+    static std::unique_ptr<FontFace> Open(const FT_Open_Args_& source);
     explicit FontFace(FT_FaceRec_* face);
     float ReadKerning(char32_t left, char32_t right) const;
 
