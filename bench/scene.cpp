@@ -35,6 +35,19 @@ void Run()
     };
     bench::Report("5,000 objects moved by C++, with world matrices", bench::BestTimes(move, moveArrays),
                   "a loop over arrays", {.times = 3});
+
+    auto switchOffAndOn = [&] {
+        for (bool isActive : {false, true}) {
+            for (GameObject* object : objects)
+                object->SetActive(isActive);
+        }
+    };
+    const double alone = bench::BestTimes(switchOffAndOn, [] {}).ours;
+    auto& host = GameObject::Create("host").Transform();
+    for (int i = 0; i < 500; ++i)
+        host.StartJob([]() -> Job { co_await Forever(); }());
+    bench::Report("5,000 objects off and on beside 500 jobs", {bench::BestTimes(switchOffAndOn, [] {}).ours, alone},
+                  "the same without jobs", {.times = 2});
 }
 
 }   // namespace

@@ -6,6 +6,7 @@
 #include "engine/core/scene/game_object.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 namespace engine {
 
@@ -26,6 +27,7 @@ struct RunningJob
 struct JobLists
 {
     std::vector<std::shared_ptr<RunningJob>> jobs;   // in the order of their start
+    std::unordered_multiset<std::uint32_t> hosts;    // an instance id for each job that isn't over
     TimedCalls calls;
     std::uint64_t lastId = 0;
     bool hasOver = false;
@@ -39,6 +41,9 @@ JobLists& Lists()
 
 void End(RunningJob& running)
 {
+    // A job that was ended within its step comes here again after it.
+    if (!running.isOver)
+        Lists().hosts.erase(Lists().hosts.find(running.host.InstanceId()));
     running.isOver = true;
     Lists().hasOver = true;
     // A job that ends itself or its host finishes its step first.
@@ -116,6 +121,7 @@ JobHandle Jobs::Start(Component& host, Job job)
     running->host = &host;
     running->firstFrame = Frame::Number();
     Lists().jobs.push_back(running);
+    Lists().hosts.insert(host.InstanceId());
     StepJob(*running);
     return JobHandle(running->id);
 }
@@ -133,8 +139,11 @@ void Jobs::Stop(std::uint64_t id)
 
 void Jobs::StopAll(const Component& host)
 {
-    // By index: what a job's frame holds may start another job when it is freed.
+    // Every component that is switched off or ends comes here, and few have jobs.
     JobLists& lists = Lists();
+    if (!lists.hosts.contains(host.InstanceId()))
+        return;
+    // By index: what a job's frame holds may start another job when it is freed.
     for (std::size_t i = 0; i < lists.jobs.size(); ++i) {
         std::shared_ptr<RunningJob> running = lists.jobs[i];
         if (!running->isOver && running->host.InstanceId() == host.InstanceId())

@@ -315,6 +315,22 @@ TEST_F(SceneTest, JobsGoOnAsTheyWaitOrAsTheyAreStepped)
     EXPECT_EQ(seen, (std::vector{1, 2, 3, 4}));
 }
 
+TEST_F(SceneTest, AJobThatEndsItselfLeavesTheOthersToTheirHost)
+{
+    auto& host = GameObject::Create("host").Add<Talker>();
+    const JobHandle other = host.StartJob([]() -> Job { co_await Forever(); }());
+    JobHandle itself;
+    itself = host.StartJob([](JobHandle& itself) -> Job {
+        co_await NextFrame();
+        itself.Stop();
+    }(itself));
+    Frame::Run(0.1);
+    EXPECT_FALSE(itself.IsRunning());
+    EXPECT_TRUE(other.IsRunning());
+    host.Object().SetActive(false);
+    EXPECT_FALSE(other.IsRunning());
+}
+
 TEST_F(SceneTest, TimedCallsComeByTimeThenByAgeAndNeverInTheirOwnFrame)
 {
     auto talker = [](const char* word, std::initializer_list<float> delays) -> Talker& {
