@@ -66,12 +66,17 @@ enum class Unit
 {
     Seconds,
     Megabytes,
+    Instructions,
     Pieces
 };
 
 inline std::string ToText(double value, Unit unit)
 {
     const char* name = unit == Unit::Megabytes ? " MB" : "";
+    if (unit == Unit::Instructions) {
+        value /= 1e9;
+        name = " G";
+    }
     if (unit == Unit::Seconds) {
         static constexpr const char* names[] = {" s", " ms", " us", " ns"};
         int step = 0;

@@ -5,6 +5,7 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <stdexcept>
 #include <string>
 #include <unistd.h>
 #include <vector>
@@ -17,14 +18,19 @@ inline std::filesystem::path SampleScratch()
     return std::filesystem::temp_directory_path() / ("bench-sample-" + std::to_string(getpid()));
 }
 
+/// Makes that folder, for clients that this program runs or starts.
+inline void MakeSampleScratch()
+{
+    std::filesystem::create_directories(SampleScratch());
+    setenv("XDG_DATA_HOME", SampleScratch().c_str(), true);
+    if (std::system(BUILD "/pack overlays") != 0)
+        throw std::runtime_error("pack has failed");
+}
+
 /// Runs the whole client in this process, on the sample's content in the folder BUILD. Returns its exit code.
 inline int RunSampleClient(std::vector<std::string> options)
 {
-    const std::filesystem::path scratch = SampleScratch();
-    std::filesystem::create_directories(scratch);
-    setenv("XDG_DATA_HOME", scratch.c_str(), true);
-    if (std::system(BUILD "/pack overlays") != 0)
-        return 1;
+    MakeSampleScratch();
     engine::AppFolders::Instance().assets = BUILD "/assets";
 
     options.insert(options.begin(), {"client", "--data", BUILD});
@@ -32,7 +38,7 @@ inline int RunSampleClient(std::vector<std::string> options)
     for (std::string& option : options)
         arguments.push_back(option.data());
     const int exitCode = client::RunClient(static_cast<int>(arguments.size()), arguments.data());
-    std::filesystem::remove_all(scratch);
+    std::filesystem::remove_all(SampleScratch());
     return exitCode;
 }
 

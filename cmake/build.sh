@@ -22,6 +22,7 @@ case $preset in
     luajit) packages+=(libluajit-5.1-dev) ;;
     clang) packages+=(clang-19) ;;
 esac
+[[ "$*" != *bench* ]] || packages+=(valgrind)
 missing=()
 for package in "${packages[@]}"; do
     dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null | grep -qx installed || missing+=("$package")
