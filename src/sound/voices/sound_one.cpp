@@ -181,7 +181,7 @@ void SoundOne::Paused(bool paused)
     if (!Object().IsActive())
         return;
     if (!paused && m_volumeSpeed > 0) {
-        SetCurrentVolume(0.1f);
+        SetCurrentVolume(std::min(m_currentVolume, 0.1f));
         if (!m_stopping)
             FadeToVolume();
     }

@@ -96,9 +96,13 @@ driver.pause(true)
 driver.pause(false)
 wait(1)
 ears.mono(400, 0.5)
+GameUtil.SetVolume("background", 0)
+wait(1)
+driver.pause(true)
+driver.pause(false)
+ears.silence()
 
 -- A voice keeps nothing of the pool's last sound. It begins with its category's volume once that is set.
-GameUtil.SetVolume("background", 0)
 voice.minDistance, voice.maxDistance = 2, 3
 voice.gameObject:GetComponent("AudioSource").pitch = 2
 voice:Stop(0)
