@@ -203,22 +203,27 @@ TEST_F(CanvasTextTest, DamagedTextIsStillBuilt)
 TEST_F(CanvasTextTest, SpacingWidensEachLineFromItsFirstCharacterOn)
 {
     auto& text = Add<Text>({0, 0, 80, 180});
+    auto& withEmoji = AddInlineText("", 80);
     Described<TextSpacing>(text.Object());
-    const std::pair<std::string_view, std::vector<float>> cases[] = {
-        {"ab\n😀c\nd", {0, 5, 10, 0, 5, 5, 10, 0}},
-        {"<b>ab</b>c", {0, 0, 0, 0, 5, 10, 10, 10, 10, 10}},
-        {"MMMM MMMM", {0, 5, 10, 15, 20, 0, 5, 10, 15}},   // wrapped
+    Described<TextSpacing>(withEmoji.Object());
+    const std::tuple<Text&, std::string_view, std::vector<float>> cases[] = {
+        {text, "ab\n😀c\nd", {0, 5, 10, 0, 5, 5, 10, 0}},
+        {text, "<b>ab</b>c", {0, 0, 0, 0, 5, 10, 10, 10, 10, 10}},
+        {text, "MMMM MMMM", {0, 5, 10, 15, 20, 0, 5, 10, 15}},   // wrapped
+        {withEmoji, "M[0]M\n[0]MM", {0, 5, 10, 15, 0, 5, 10}},
+        {withEmoji, "MMM[long]MM", {0, 5, 10, 15, 0, 5}},   // wrapped in the code
     };
-    for (const auto& [content, expected] : cases) {
-        text.SetText(content);
-        text.Object().Get<TextSpacing>()->SetSpacing(0);
+    for (const auto& [shown, content, expected] : cases) {
+        auto& effect = *shown.Object().Get<TextSpacing>();
+        effect.SetSpacing(0);
+        shown.SetText(content);
         Step();
-        const VertexList before = text.BuiltMesh();
-        text.Object().Get<TextSpacing>()->SetSpacing(5);
+        const VertexList before = shown.BuiltMesh();
+        effect.SetSpacing(5);
         Step();
         std::vector<float> moves;
         for (std::size_t i = 3; i < before.vertices.size(); i += 4)
-            moves.push_back(text.BuiltMesh().vertices[i].position.x - before.vertices[i].position.x);
+            moves.push_back(shown.BuiltMesh().vertices[i].position.x - before.vertices[i].position.x);
         EXPECT_EQ(moves, expected) << content;
     }
 }

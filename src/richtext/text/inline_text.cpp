@@ -158,11 +158,20 @@ void InlineText::OnPopulateMesh(VertexList& mesh)
 
     const GlyphCache::HoldNotice hold;
     const TextGenerator& generator = Generate(_OutputText);
+    std::erase_if(emojiDic, [&](const auto& emoji) {
+        return emoji.first + emoji.second.len > generator.VisibleCharacterCount();
+    });
     FindLinkBoxes(generator);
     AddQuadsWithEmoji(generator, mesh);
     const float unitsPerPixel = 1 / PixelsPerUnit();
     for (UIVertex& vertex : mesh.vertices)
         vertex.position = vertex.position * unitsPerPixel + Vector3{offset.x, offset.y, 0};
+}
+
+int InlineText::CharactersOfQuad(int character) const
+{
+    const auto emoji = std::ranges::lower_bound(emojiDic, character, {}, &EmojiTable::Found::value_type::first);
+    return emoji != emojiDic.end() && emoji->first == character ? emoji->second.len : 1;
 }
 
 void InlineText::AddQuadsWithEmoji(const TextGenerator& generator, VertexList& mesh) const
@@ -189,8 +198,6 @@ void InlineText::AddQuadsWithEmoji(const TextGenerator& generator, VertexList& m
         shift = next > begin ? xOf(next, TopLeft) - xOf(begin, TopLeft) : 0;
         for (; emoji != emojiDic.end() && emoji->first < end; ++emoji) {
             const auto& [at, cell] = *emoji;
-            if (at + cell.len > generator.VisibleCharacterCount())
-                continue;
             addUpTo(at + 1);
             const std::span<UIVertex> quad = std::span(mesh.vertices).last(4);
             const float right = xOf(at, TopLeft) + quad[TopRight].position.y - quad[BottomRight].position.y;

@@ -34,6 +34,8 @@ public:
     void SetVerticesDirty() override;
     /// The text as it is shown: with the names of its links.
     const std::string& OutputText() const { return _OutputText; }
+    /// How many characters of that text the quad shows that begins with this one: an emoji has one quad for its code.
+    int CharactersOfQuad(int character) const;
     float PreferredWidth() const override;
     float PreferredHeight() const override;
 
@@ -58,8 +60,8 @@ private:
 
     std::optional<EmojiTable> m_overrideTable;
     bool m_isOverrideEmpty = true;
-    EmojiTable::Found emojiDic;
-    std::string m_parsedText;   // what the next two were made of
+    EmojiTable::Found emojiDic;   // those that are shown
+    std::string m_parsedText;     // what the next two were made of
     std::string _OutputText;
     std::vector<HrefInfo> _ListHrefInfos;
     script::LUACALLBACKFUNC _OnHrefClick;

@@ -1,7 +1,7 @@
 #include "richtext/text/text_spacing.h"
 
-#include "engine/canvas/graphics/text.h"
 #include "engine/core/log.h"
+#include "richtext/text/inline_text.h"
 
 namespace richtext {
 
@@ -27,18 +27,17 @@ void TextSpacing::ModifyMesh(VertexList& mesh)
         return Log::Error("Missing Text component");
     const std::span<const TextCharacter> characters = component->Generator().Characters();
     const std::span<const TextLine> lines = component->Generator().Lines();
-    const std::size_t quads = std::min(mesh.vertices.size() / 4, characters.size());
+    const auto* withEmoji = dynamic_cast<const InlineText*>(component);
     std::size_t line = 0;
     float column = 0;
-    for (std::size_t i = 0; i < quads; ++i) {
-        if (line < lines.size() && lines[line].firstCharacter == static_cast<int>(i)) {
+    for (std::size_t quad = 0, i = 0; quad < mesh.vertices.size() / 4 && i < characters.size(); ++quad) {
+        for (; line < lines.size() && lines[line].firstCharacter <= static_cast<int>(i); ++line)
             column = 0;
-            ++line;
-        }
-        for (UIVertex& vertex : std::span(mesh.vertices).subspan(i * 4, 4))
+        for (UIVertex& vertex : std::span(mesh.vertices).subspan(quad * 4, 4))
             vertex.position.x += _textSpacing * column;
         if (characters[i].width > 0)
             ++column;
+        i += withEmoji ? withEmoji->CharactersOfQuad(static_cast<int>(i)) : 1;
     }
 }
 
