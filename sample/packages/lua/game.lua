@@ -49,11 +49,17 @@ local function tell(event, dt)
     end
 end
 
+local function load(name)
+    local module = require(name)
+    assert(type(module) == "table", name .. " doesn't return its table")
+    return module
+end
+
 local function enterWorld()
     Scene.Load("world")
     modules = {}
     for _, name in ipairs(shown) do
-        local isLoaded, module = attempt(require, name)
+        local isLoaded, module = attempt(load, name)
         if isLoaded then table.insert(modules, module) end
     end
     for _, module in ipairs(modules) do

@@ -20,3 +20,7 @@ driver.wait()
 local mistake
 for _, line in ipairs(driver.log()) do mistake = mistake or line.kind == "Error" and line.text:find("a mistake") end
 assert(isTicked and mistake)
+table.insert(package.loaders, 1, function(name) return name == "shown.balloon" and function() end or nil end)
+driver.key("F5", true)
+driver.wait(2)
+assert(Scene.Find("chat"), "though a module returns nothing")
