@@ -36,15 +36,20 @@ void Dragable::Created()
 void Dragable::Disabled()
 {
     CanvasBehaviour::Disabled();
+    if (!m_pointerId)
+        return;
     // What is inactive isn't told that its drag has ended.
-    if (std::exchange(m_isLetThrough, false) && Object().Get<Graphic>())
+    PointerEventData end;
+    end.pointerId = *std::exchange(m_pointerId, std::nullopt);
+    if (Object().Get<Graphic>())
         SetRaycastTarget(true);
+    PassOn(&ScrollView::OnEndDrag, end);
 }
 
 void Dragable::OnBeginDrag(PointerEventData& data)
 {
     SetRaycastTarget(false);
-    m_isLetThrough = true;
+    m_pointerId = data.pointerId;
     _offset = Object().Position() - PointerInWorld(data.position, camera.Get());
     _offset.z = 0;
     Follow(data.position);
@@ -62,7 +67,7 @@ void Dragable::OnDrag(PointerEventData& data)
 void Dragable::OnEndDrag(PointerEventData& data)
 {
     SetRaycastTarget(true);
-    m_isLetThrough = false;
+    m_pointerId.reset();
     Follow(data.position);
     onDragEndInLua.CallNamed(data.pointerDrag, data.pointerEnter);
     PassOn(&ScrollView::OnEndDrag, data);

@@ -35,9 +35,9 @@ private:
     void Follow(Vector2 pointer) const;
     void PassOn(void (ScrollView::*handler)(PointerEventData&), PointerEventData& data) const;
 
-    Handle<Camera> camera;         // the main canvas's
-    Vector3 _offset;               // of the object from the pointer, in the world
-    bool m_isLetThrough = false;   // pointers pass through the graphic
+    Handle<Camera> camera;            // the main canvas's
+    Vector3 _offset;                  // of the object from the pointer, in the world
+    std::optional<int> m_pointerId;   // which drags it: pointers pass through the graphic meanwhile
 };
 
 /// Turns or moves a target while its own object is dragged. A pixel turns it by a degree, about its own axes.

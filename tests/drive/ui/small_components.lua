@@ -31,18 +31,21 @@ heard("begin:icon:- drag:icon:- drag:icon:- end:icon:-")
 at(icon, 500, 300)
 assert(math.abs(view.normalizedPosition.y - 0.75) < 1e-3, view.normalizedPosition.y)
 
--- What is put away under the finger can be touched when it is back.
+-- What is put away under the finger can be touched when it is back, and the view that it pulled returns to its end.
 local glow = GameObject.New("glow")
 glow:SetActive(false)
 icon:AddComponent("QGUIBtnOnClickEventLogic").m_click_fx = glow
 press(500, 300)
 move(500, 320)
-assert(glow.activeSelf)
+move(500, 900)
+assert(glow.activeSelf and view.normalizedPosition.y < 0)
 icon:SetActive(false)
 assert(not glow.activeSelf)
-release(500, 320)
+release(500, 900)
 icon:SetActive(true)
-heard("begin:icon:- drag:icon:-")
+heard("begin:icon:- drag:icon:- drag:icon:-")
+driver.wait(60)
+assert(math.abs(view.normalizedPosition.y) < 1e-3, view.normalizedPosition.y)
 
 GameUtil.AddDragListener(dragable, function() icon:DestroyImmediate() end)
 press(500, 300)
