@@ -103,7 +103,7 @@ void UIButtonColorExt::TweenTo(const Color* color)
     m_targets->areStopped = false;
     DropDestroyedTargets();
     for (const Handle<GameObject>& target : TweenTargets()) {
-        const Color own = DefaultColorOf(*target);   // which is read at the first time, before it changes
+        const Color own = DefaultColorOf(*target);   // in any case: it is noted when it is first asked for
         TweenColor::Begin(*target, duration, color ? *color : own);
     }
 }
