@@ -70,6 +70,15 @@ for _, class in ipairs({ "ImageEffectUIBlur", "ImageGrab" }) do
 end
 studio.remove(lens)
 
+-- An effect that draws nothing leaves black for the next one, not the last frame.
+grab = studio.add("ImageGrab")
+local bloom = studio.add("CameraBloom")
+grab.enabled = false
+shows(100, 100, 0, 0, 255)
+grab.enabled = true
+shows(100, 100, 0, 0, 0)
+studio.remove(grab, bloom)
+
 -- A red target shifts the picture behind it: the blue square's edge moves 20 pixels left.
 local distortion = studio.add("PPDistortion", { Intensity = 0.1, DownSample = 0 })
 local heat = studio.square(4, 0, 5, 4, 1, 0, 0)   -- pixels 120 to 160

@@ -39,6 +39,7 @@ private:
     void BeforeDrawing(Camera& camera) override;
     void Apply(RenderTexture& source, const ImageTarget& destination, Material& material) override;
     bool IsIdle() const override { return !renderTexture; }
+    bool ReadsDepth() const override { return false; }
     void RemoveCommands();
 
     std::vector<Target> m_targets;

@@ -22,6 +22,7 @@ private:
     void Disabled() override { m_material.Drop(); }
     void Apply(RenderTexture& source, const ImageTarget& destination, Material& material) override;
     bool IsIdle() const override { return !EnableBloom; }
+    bool ReadsDepth() const override { return false; }
 };
 
 }   // namespace effects

@@ -34,6 +34,7 @@ private:
     void Disabled() override { m_material.Drop(); }
     void Apply(RenderTexture& source, const ImageTarget& destination, Material& material) override;
     bool IsIdle() const override { return !EnableVignette; }
+    bool ReadsDepth() const override { return false; }
     void Play(Color color, float sharpness, int type);
 
     bool m_wasPlayed = false;

@@ -91,6 +91,7 @@ private:
     void Update(float dt) override;
     void Destroyed() override;
     bool WantsHighRange() const override { return true; }
+    bool ReadsDepth() const override { return UseDepthMask; }
 
     void MakeMaterials();
     bool HasMaterials() const { return bool(m_materials[ProcessOnly]); }

@@ -30,22 +30,6 @@ AssetRef<RenderTexture>& PictureTexture()
 bool pictureIsCurrent = false;
 bool isRepeating = false;
 
-/// Mostly the first camera draws the whole screen anew. Where it doesn't, the last frame must not shine through.
-void ClearWhereNeeded(const DrawTarget& screen, const std::vector<Handle<Camera>>& cameras)
-{
-    auto first = std::find_if(cameras.begin(), cameras.end(), [](const auto& camera) { return !camera->target; });
-    Rect whole = screen.Area();
-    if (first != cameras.end() && (*first)->clear <= CameraClear::Color && !ImageChain::HasEffects(**first)) {
-        Rect area = (*first)->PixelRect();
-        if (area.width == whole.width && area.height == whole.height)
-            return;
-    }
-    Graphics::SetTarget(screen.framebuffer, whole);
-    Graphics::SetSurface({});
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-}
-
 }   // namespace
 
 void Drawing::Frame()
@@ -76,8 +60,9 @@ void Drawing::DrawCameras(const DrawTarget* screen)
         std::strong_ordering depths = std::strong_order(a->depth, b->depth);   // no number puts it off
         return depths != 0 ? depths < 0 : a.InstanceId() < b.InstanceId();
     });
+    // The last frame must not shine through where no camera draws.
     if (screen)
-        ClearWhereNeeded(*screen, cameras);
+        Graphics::ClearLater(screen->framebuffer, screen->Area());
     for (const Handle<Camera>& camera : cameras) {
         if (!camera || !camera->IsActiveAndEnabled())
             continue;
@@ -95,8 +80,10 @@ void Drawing::DrawCameras(const DrawTarget* screen)
             Graphics::Report(exception.what());   // the other cameras still have their pictures
         }
     }
-    if (screen)
+    if (screen) {
         SheetPass::DrawOverCameras(*screen);
+        Graphics::FinishClear(screen->framebuffer);
+    }
     cameras.clear();
     spare = std::move(cameras);
 }

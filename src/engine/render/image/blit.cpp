@@ -86,6 +86,12 @@ void ImageTarget::Clear(bool depth, const std::optional<Color>& color) const
     glClear((depth ? GL_DEPTH_BUFFER_BIT : 0) | (color ? GL_COLOR_BUFFER_BIT : 0));
 }
 
+void ImageTarget::Forget(unsigned attachment) const
+{
+    Bind();
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &attachment);
+}
+
 void ImageTarget::CopyColor(const ImageTarget& from) const
 {
     if (from.m_framebuffer != m_framebuffer)
@@ -101,6 +107,7 @@ void ImageTarget::CopyDepth(const ImageTarget& from) const
 
 void ImageTarget::Copy(const ImageTarget& from, unsigned what, unsigned filter) const
 {
+    Graphics::FinishClear(from.m_framebuffer);
     Bind();
     const auto fromX = static_cast<GLint>(from.m_area.x), fromY = static_cast<GLint>(from.m_area.y);
     const auto x = static_cast<GLint>(m_area.x), y = static_cast<GLint>(m_area.y);
@@ -130,7 +137,10 @@ void Blit(Texture& source, const ImageTarget& destination, Material* material, i
     surface.depthTest = surface.depthWrite = false;
     Graphics::SetSurface(surface);
 
-    const bool keepsColor = material->GetShader()->Source().passes[static_cast<std::size_t>(pass)].Has(alphaOnly);
+    const ShaderSource& shader = material->GetShader()->Source();
+    const bool keepsColor = shader.passes[static_cast<std::size_t>(pass)].Has(alphaOnly);
+    if (destination.m_texture && !keepsColor && !shader.discards && !surface.Blends())
+        destination.Forget(GL_COLOR_ATTACHMENT0);
     if (keepsColor)
         glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_TRUE);
     DrawBlitQuad();

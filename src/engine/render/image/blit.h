@@ -30,6 +30,9 @@ private:
     /// Drawing goes here from now on.
     void Bind() const;
     void Clear(bool depth, const std::optional<Color>& color) const;
+    /// What this attachment of a texture's framebuffer holds isn't needed any more: a phone's GPU neither loads nor
+    /// stores it then.
+    void Forget(unsigned attachment) const;
     /// Stretches the other's colour over this one.
     void CopyColor(const ImageTarget& from) const;
     /// Of one of the same size. Where the device can't convert between the two, the depth is cleared.

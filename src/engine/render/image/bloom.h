@@ -50,6 +50,7 @@ private:
     void Apply(RenderTexture& source, const ImageTarget& destination, Material& material) override;
     bool IsIdle() const override { return intensity <= 0; }
     bool WantsHighRange() const override { return threshold >= 1; }
+    bool ReadsDepth() const override { return false; }
 };
 
 }   // namespace engine

@@ -31,6 +31,8 @@ void ImageChain::Finish()
         return;
     if (IsDepthUsedLater())
         m_target.CopyDepth(m_stage);
+    else if (!DoEffectsReadDepth())
+        m_stage.Forget(GL_DEPTH_ATTACHMENT);
     PublishDepth(m_depth.Get());
 
     for (std::size_t place = NextEffect(m_camera, 0, m_captures); place != none && m_color;) {
@@ -112,6 +114,15 @@ bool ImageChain::IsDepthUsedLater() const
         return other != &m_camera && other->clear == CameraClear::Nothing && other->target == m_held &&
                other->depth >= m_camera.depth;
     });
+}
+
+bool ImageChain::DoEffectsReadDepth() const
+{
+    for (std::size_t place = 0; (place = NextEffect(m_camera, place, m_captures)) != none; ++place) {
+        if (EffectAt(place).ReadsDepth())
+            return true;
+    }
+    return false;
 }
 
 void ImageChain::PublishDepthCopy()

@@ -25,7 +25,6 @@ public:
     /// After the camera has drawn.
     void Finish();
 
-    static bool HasEffects(const Camera& camera) { return NextEffect(camera, 0, false) != none; }
     /// Whether an effect of any enabled camera waits for a picture.
     static bool IsCaptureWanted();
 
@@ -40,6 +39,7 @@ private:
     void RunStep(ImageEffect& effect, const ImageTarget& destination);
     void PublishDepth(RenderTexture* depth) const;
     bool IsDepthUsedLater() const;
+    bool DoEffectsReadDepth() const;
 
     Camera& m_camera;
     bool m_captures;

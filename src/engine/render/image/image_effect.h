@@ -74,6 +74,9 @@ protected:
     /// Whether the source should keep values above 1, which it does on a camera with `highRange`.
     virtual bool WantsHighRange() const { return false; }
 
+    /// Whether the step, or the capture, uses depth.glsl. The camera's depth is kept for it.
+    virtual bool ReadsDepth() const { return true; }
+
     /// While this holds, frames are drawn even if nobody looks, and Capture is called before the step, idle or not: once
     /// in a frame, and for each drawing by hand.
     virtual bool WantsCapture() const { return false; }

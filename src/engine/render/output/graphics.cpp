@@ -10,8 +10,10 @@
 #include <EGL/eglext.h>
 
 #include <cstdlib>
+#include <optional>
 #include <stdexcept>
 #include <string>
+#include <utility>
 
 namespace engine {
 
@@ -31,6 +33,7 @@ struct GraphicsState
     GLuint program = 0;
     GLuint vertexArray = 0;
     GLuint framebuffer = 0;
+    std::optional<std::pair<GLuint, Rect>> toClear;
     std::array<GLuint, editingUnit + 1> textures{};
     int activeUnit = 0;
     SurfaceState surface;
@@ -184,9 +187,8 @@ void Graphics::SetSurface(const SurfaceState& surface)
     SurfaceState& now = graphics.surface;
     if (surface == now)
         return;
-    auto blends = [](const SurfaceState& s) { return s.source != BlendFactor::One || s.target != BlendFactor::Zero; };
-    if (blends(surface) != blends(now))
-        Switch(GL_BLEND, blends(surface));
+    if (surface.Blends() != now.Blends())
+        Switch(GL_BLEND, surface.Blends());
     if (surface.source != now.source || surface.target != now.target)
         glBlendFunc(GlFactor(surface.source), GlFactor(surface.target));
     if (surface.cull != now.cull) {
@@ -204,6 +206,7 @@ void Graphics::SetSurface(const SurfaceState& surface)
 
 void Graphics::SetTarget(GLuint framebuffer, const Rect& area)
 {
+    FinishClear(framebuffer);
     if (graphics.framebuffer != framebuffer)
         glBindFramebuffer(GL_FRAMEBUFFER, graphics.framebuffer = framebuffer);
     auto x = static_cast<GLint>(area.x), y = static_cast<GLint>(area.y);
@@ -215,6 +218,24 @@ void Graphics::SetTarget(GLuint framebuffer, const Rect& area)
 GLuint Graphics::Target()
 {
     return graphics.framebuffer;
+}
+
+void Graphics::ClearLater(GLuint framebuffer, const Rect& area)
+{
+    if (graphics.toClear)   // an event of its first camera looks at another picture
+        FinishClear(graphics.toClear->first);
+    graphics.toClear = {framebuffer, area};
+}
+
+void Graphics::FinishClear(GLuint framebuffer)
+{
+    if (!graphics.toClear || graphics.toClear->first != framebuffer)
+        return;
+    const Rect area = std::exchange(graphics.toClear, std::nullopt)->second;
+    SetTarget(framebuffer, area);
+    SetSurface({});   // depth is only cleared where it may be written
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
 void Graphics::SetScissor(const Rect& pixels)

@@ -36,6 +36,10 @@ public:
     /// Draws into a framebuffer from now on, and there only into the rectangle, in pixels from the lower left.
     static void SetTarget(GLuint framebuffer, const Rect& area);
     static GLuint Target();
+    /// Makes a framebuffer black when something is first drawn there: a phone's GPU then needn't load what it held.
+    static void ClearLater(GLuint framebuffer, const Rect& area);
+    /// Does so now, if that still waits: before its pixels are read, or shown.
+    static void FinishClear(GLuint framebuffer);
     /// Only these pixels of the target are drawn from now on.
     static void SetScissor(const Rect& pixels);
 

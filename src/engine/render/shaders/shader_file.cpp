@@ -111,6 +111,7 @@ ShaderSource ShaderSource::Parse(std::string_view text)
     source.defaults.SetFloat("_ZTest", 4);
     source.defaults.SetFloat("_Cull", 2);
     AppendText(source, text, 0);
+    source.discards = source.text.find("discard") != std::string::npos;
     if (source.passes.empty())
         source.passes.emplace_back();
     return source;

@@ -73,6 +73,7 @@ struct ShaderSource
     std::vector<InstancedValue> instanced;
     int renderQueue = 2000;
     bool hasGeometryStage = false;
+    bool discards = false;   // may leave pixels as they are
     ShaderTags tags;
 };
 

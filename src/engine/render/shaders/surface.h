@@ -37,6 +37,9 @@ struct SurfaceState
     bool depthTest = true;
     bool mirrored = false;   // front faces run the other way round
 
+    /// Whether what is there already shows through.
+    bool Blends() const { return source != BlendFactor::One || target != BlendFactor::Zero; }
+
     friend bool operator==(const SurfaceState&, const SurfaceState&) = default;
 };
 
