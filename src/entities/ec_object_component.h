@@ -107,12 +107,22 @@ public:
     void ClearAllBehavior();
 
     bool IsCharging() const override;
+    float LastFloor() const override;
+    /// A move has left it here, perhaps in the air.
+    void EndFlight(float lastFloor) { m_flightEnd = {Object().Position(), lastFloor}; }
 
 private:
     struct FollowObjInfo
     {
         Handle<GameObject> follow_obj;
         Vector3 follow_offset;
+    };
+
+    /// Holds until the entity is moved.
+    struct FlightEnd
+    {
+        Vector3 place;
+        float lastFloor = AnyFloor;
     };
 
     /// The filled slots, in tick order.
@@ -161,6 +171,7 @@ private:
     std::unique_ptr<foundation::ECTimerList> m_TimerList;   // both made on first use
     std::unique_ptr<foundation::RegionList> m_Regions;
     std::vector<FollowObjInfo> m_arrFollowObjs;
+    FlightEnd m_flightEnd;
     std::array<BehaviorRef, BehaviorTypeCount> m_behaviors;
 };
 

@@ -6,6 +6,7 @@
 
 namespace entities {
 
+using foundation::GroundedEntity;
 using foundation::Vector3Extension;
 
 void ECChargeBehavior::SetData(const Data& data)
@@ -17,13 +18,13 @@ void ECChargeBehavior::SetData(const Data& data)
         return;
     }
     m_bForceMoveIsEnd = false;
+    m_lastFloor = ECUtility::FloorBelow(*m_ECObj, Position());
     skills::CurveChargeComponent::StopOn(m_Trans->Object());
 
     m_fMiddleHeight = data.middle_height;
     SetSpeedData(data.move_speed, data.turnSpeed);
     SetYSpeedData(data.middle_height, data.t);
     startPos = Position();
-    m_lastFloor = ECUtility::FloorBelow(startPos, m_lastFloor);
     endPos = startPos + Vector3Extension::RemoveY(m_velocity) * data.t;
     mFactor = 0;
     amountPerDelta = 1 / data.t;
@@ -77,7 +78,7 @@ void ECChargeBehavior::ChangeTargetPos(const Vector3& vDest)
         return;
     const Vector3 position = Position();
     // It may be in the middle of its hop.
-    const Vector3 ground{position.x, ECUtility::FloorBelow(position, m_lastFloor), position.z};
+    const Vector3 ground{position.x, ECUtility::FloorBelow(*m_ECObj, position), position.z};
     const Vector3 target = IsWalkable(ground) ? RecastMove::raytest(ground, OnTerrain(vDest)) : position;
     EasingMode = false;
     SetSpeedData(ECUtility::DistH(position, target) / _RestTime + Vector3::Up() * m_velocity.y, 0);
@@ -100,6 +101,12 @@ bool ECChargeBehavior::Tick(float dt)
     return false;
 }
 
+void ECChargeBehavior::OnRemoved()
+{
+    OnEndOfForceMove();
+    m_ECObj->EndFlight(std::exchange(m_lastFloor, GroundedEntity::AnyFloor));
+}
+
 void ECChargeBehavior::MoveByDt(float dt)
 {
     const Vector3 position = Position();
@@ -115,8 +122,8 @@ void ECChargeBehavior::MoveByDt(float dt)
     m_fDownV += m_fDownG * dt;
     if (!IsFinite(Distance(position, target)))
         return;
-    const Vector3 reached = ECUtility::ApplyToCorrectPosition(m_ECObj, position, target, false, m_lastFloor).position;
-    m_lastFloor = ECUtility::FloorBelow(reached, m_lastFloor);
+    const Vector3 reached = ECUtility::ApplyToCorrectPosition(m_ECObj, position, target).position;
+    m_lastFloor = ECUtility::FloorBelow(*m_ECObj, reached);
     Place(*m_Trans, reached);
 }
 

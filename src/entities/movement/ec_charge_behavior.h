@@ -1,7 +1,7 @@
 #pragma once
 
 #include "entities/ec_behavior.h"
-#include "foundation/movement/ec_utility.h"
+#include "foundation/movement/ground.h"
 
 namespace entities {
 
@@ -35,12 +35,9 @@ public:
     void SetPauseState(bool letPause) { m_bPause = letPause; }
 
     bool IsEnd() const { return m_bForceMoveIsEnd; }
+    float LastFloor() const { return m_lastFloor; }
     bool Tick(float dt) override;
-    void OnRemoved() override
-    {
-        OnEndOfForceMove();
-        m_lastFloor = foundation::ECUtility::AnyFloor;
-    }
+    void OnRemoved() override;
 
 private:
     void SetSpeedData(const Vector3& speed, float turnSpeed);
@@ -70,7 +67,7 @@ private:
     float m_fTurnSpeed = 0;
     Vector3 m_stTurnCirclePoint;
 
-    float m_lastFloor = foundation::ECUtility::AnyFloor;   // a height; kept by one that replaces it in the air
+    float m_lastFloor = foundation::GroundedEntity::AnyFloor;   // a height
     bool m_bForceMoveIsEnd = false;
     bool m_bPause = false;
 };

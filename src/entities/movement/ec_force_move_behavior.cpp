@@ -22,8 +22,8 @@ void ECForceMoveBehavior::SetData(const Data& data)
     if (!IsRunning(run))
         return;
 
+    m_lastFloor = ECUtility::FloorBelow(*m_ECObj, data.initPos);
     m_Trans->SetPositionAndRotation(data.initPos, Quaternion::Euler(0, data.face, 0));
-    m_lastFloor = ECUtility::FloorBelow(data.initPos, m_lastFloor);
     m_eTouchGroundType = data.touchGoundType;
     m_fTouchGroundHeight = data.touchGroundHeight;
     m_bTestCrossTerrain = !data.canCrossTerrain && (data.speed.x != 0 || data.speed.z != 0);
@@ -37,6 +37,11 @@ void ECForceMoveBehavior::SetData(const Data& data)
             break;
     }
     Tick(elapsed);
+}
+
+void ECForceMoveBehavior::OnRemoved()
+{
+    m_ECObj->EndFlight(std::exchange(m_lastFloor, foundation::GroundedEntity::AnyFloor));
 }
 
 void ECForceMoveBehavior::OnMagicCodeHandler()
@@ -81,12 +86,12 @@ void ECForceMoveBehavior::ApplyMove(const Vector3& moveDis)
 {
     Vector3 target = m_bTestCrossTerrain && !m_bStop ? WalkUpToWall(moveDis) : Position() + moveDis;
     if (m_eTouchGroundType == TouchGroundType::NormalTouch)
-        target = ECUtility::ToGround(m_ECObj, {target.x, m_lastFloor, target.z}, m_fTouchGroundHeight, false).position;
+        target = ECUtility::ToGround(m_ECObj, target, m_fTouchGroundHeight, false).position;
 
     if (m_eTouchGroundType == TouchGroundType::BulletTouch) {
         target.y = ECUtility::GetTerrainHeight(target, 0, 20) + m_fTouchGroundHeight;
     } else if (!m_stMagicLadderHandler) {
-        m_lastFloor = ECUtility::FloorBelow(target, m_lastFloor);
+        m_lastFloor = ECUtility::FloorBelow(*m_ECObj, target);
         if (FloatExtension::IsLess(target.y, m_lastFloor))
             target.y = m_lastFloor;
     }
@@ -102,8 +107,8 @@ Vector3 ECForceMoveBehavior::WalkUpToWall(const Vector3& moveDis)
     for (int steps = 0;; ++steps, --rest) {
         const bool isLast = steps == maxUnitSteps || FloatExtension::IsLess(rest, 1);
         const auto [reached, hitWall] =
-            ECUtility::ApplyToCorrectPosition(m_ECObj, at, at + direction * (isLast ? rest : 1), false, m_lastFloor);
-        m_lastFloor = ECUtility::FloorBelow(reached, m_lastFloor);
+            ECUtility::ApplyToCorrectPosition(m_ECObj, at, at + direction * (isLast ? rest : 1));
+        m_lastFloor = ECUtility::FloorBelow(*m_ECObj, reached);
         if (hitWall) {
             Place(*m_Trans, reached);
             Stop(reached);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "entities/ec_behavior.h"
-#include "foundation/movement/ec_utility.h"
+#include "foundation/movement/ground.h"
 
 namespace entities {
 
@@ -37,7 +37,8 @@ public:
     /// Aims the rest of the move at the x and z of `endPos`, through any wall. It still takes its time.
     void Stop(const Vector3& endPos);
     bool Tick(float dt) override;
-    void OnRemoved() override { m_lastFloor = foundation::ECUtility::AnyFloor; }
+    float LastFloor() const { return m_lastFloor; }
+    void OnRemoved() override;
 
 private:
     Vector3 CalcMoveDis(float dt) const;
@@ -56,7 +57,7 @@ private:
     float m_fTouchGroundHeight = 0;
     bool m_bTestCrossTerrain = false;
     bool m_bStop = false;
-    float m_lastFloor = foundation::ECUtility::AnyFloor;   // a height; kept by one that replaces it in the air
+    float m_lastFloor = foundation::GroundedEntity::AnyFloor;   // a height
     Handle<Component> m_stMagicLadderHandler;   // a piece of dynamic terrain that it carries: its own floor
 };
 

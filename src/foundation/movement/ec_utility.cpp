@@ -149,10 +149,11 @@ float ECUtility::GetNavMeshHeightInQ7(const Vector3& vPos, bool forceGetTopHeigh
     return FloatExtension::IsGreaterOrEqual(height - lower, 0.1f) ? GetNavMeshHeight(vPos) : height;
 }
 
-float ECUtility::FloorBelow(const Vector3& vPos, float lastFloor)
+float ECUtility::FloorBelow(const GroundedEntity& entity, const Vector3& vPos)
 {
     const float floor = GetNavMeshHeightInQ7(vPos);
-    return vPos.y < floor && lastFloor < vPos.y ? GetNavMeshHeightInQ7({vPos.x, lastFloor, vPos.z}) : floor;
+    const float lastFloor = vPos.y < floor ? entity.LastFloor() : GroundedEntity::AnyFloor;
+    return lastFloor < vPos.y ? GetNavMeshHeightInQ7({vPos.x, lastFloor, vPos.z}) : floor;
 }
 
 float ECUtility::GetTerrainHeight(const Vector3& vPos, float /*fRadius*/, float POINT_HIGHER_Y)
@@ -174,7 +175,7 @@ CorrectedPosition ECUtility::ToGround(const GroundedEntity* ecCom, const Vector3
         Log::Error("On ToGround: 有一个单位不存在ECObjectComponent组件!");
         return {nowPos};
     }
-    const float y = GetNavMeshHeightInQ7(nowPos) + touchHeight;
+    const float y = FloorBelow(*ecCom, nowPos) + touchHeight;
     if (ifInValidThenToPrePoint && !navigation->is_valid_point(nowPos.x, y, nowPos.z))
         return {nowPos};
     if (ecCom->IsCharging())
@@ -183,8 +184,7 @@ CorrectedPosition ECUtility::ToGround(const GroundedEntity* ecCom, const Vector3
 }
 
 CorrectedPosition ECUtility::ApplyToCorrectPosition(const GroundedEntity* ecCom, const Vector3& prePos,
-                                                    const Vector3& testPos, bool targanMoveWhenHitTerr,
-                                                    float lastFloor)
+                                                    const Vector3& testPos, bool targanMoveWhenHitTerr)
 {
     if (!ecCom) {
         Log::Error("On ApplyToCorrectPosition: 有一个单位不存在ECObjectComponent组件!");
@@ -195,8 +195,8 @@ CorrectedPosition ECUtility::ApplyToCorrectPosition(const GroundedEntity* ecCom,
     auto aboveFloor = [maxRise](const Vector3& p, float floor) {
         return Vector3{p.x, p.y < floor ? floor : std::min(p.y, floor + maxRise), p.z};
     };
-    auto isWalkable = [lastFloor](const Vector3& p) {
-        return navigation->is_valid_point(p.x, FloorBelow(p, lastFloor), p.z);
+    auto isWalkable = [ecCom](const Vector3& p) {
+        return navigation->is_valid_point(p.x, FloorBelow(*ecCom, p), p.z);
     };
 
     // A long way is walked unit by unit, as far as it is walkable; what is left goes from `from` to `to`.
@@ -219,7 +219,7 @@ CorrectedPosition ECUtility::ApplyToCorrectPosition(const GroundedEntity* ecCom,
             from = next;
         }
     }
-    const float floor = FloorBelow(to, lastFloor);
+    const float floor = FloorBelow(*ecCom, to);
     if (navigation->is_valid_point(to.x, floor, to.z))
         return {aboveFloor(to, floor)};
 
@@ -236,7 +236,7 @@ CorrectedPosition ECUtility::ApplyToCorrectPosition(const GroundedEntity* ecCom,
     if (!isWalkable(hit))
         hit = from;
     hit.y = to.y;
-    return {aboveFloor(hit, FloorBelow(hit, lastFloor)), true};
+    return {aboveFloor(hit, FloorBelow(*ecCom, hit)), true};
 }
 
 bool ECUtility::QueryCollideWithTargetInRange(const Transform& self, const Transform& target,

@@ -4,7 +4,6 @@
 #include "foundation/movement/ground.h"
 
 #include <cstdint>
-#include <limits>
 #include <string>
 #include <string_view>
 
@@ -45,10 +44,8 @@ struct ECUtility
     /// Height of the floor map's highest floor. Where a map has two, the terrain decides which one the point stands on,
     /// unless the highest is asked for.
     static float GetNavMeshHeightInQ7(const Vector3& vPos, bool forceGetTopHeight = false);
-    /// The floor below someone in the air who was last over a floor of the height `lastFloor`: no deck that he is under.
-    static float FloorBelow(const Vector3& vPos, float lastFloor);
-    /// As `lastFloor`, before one is known: the floor is then that of GetNavMeshHeightInQ7.
-    static constexpr float AnyFloor = std::numeric_limits<float>::infinity();
+    /// The same for an entity that is moved there. In the air it stays below a deck that it was under.
+    static float FloorBelow(const GroundedEntity& entity, const Vector3& vPos);
     /// Height of the terrain below a place `POINT_HIGHER_Y` above the point; 0 for terrain below 0, too. The
     /// radius has no effect.
     static float GetTerrainHeight(const Vector3& vPos, float fRadius = 0, float POINT_HIGHER_Y = 4);
@@ -64,11 +61,9 @@ struct ECUtility
     static CorrectedPosition ToGround(const GroundedEntity* ecCom, const Vector3& nowPos, float touchHeight = 0,
                                       bool ifInValidThenToPrePoint = true);
     /// How far an entity gets that wants to move from `prePos` to `testPos` within a frame: up to the first wall, or
-    /// along it, and neither below the floor nor too high above it. `beCorrected` tells of a wall. What takes entities
-    /// through the air tells their last floor, see FloorBelow.
+    /// along it, and neither below the floor nor too high above it. `beCorrected` tells of a wall.
     static CorrectedPosition ApplyToCorrectPosition(const GroundedEntity* ecCom, const Vector3& prePos,
-                                                    const Vector3& testPos, bool targanMoveWhenHitTerr = false,
-                                                    float lastFloor = AnyFloor);
+                                                    const Vector3& testPos, bool targanMoveWhenHitTerr = false);
 
     // Walkability.
 

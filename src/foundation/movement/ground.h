@@ -2,6 +2,7 @@
 
 #include "engine/maths/vector.h"
 
+#include <limits>
 #include <optional>
 #include <span>
 #include <vector>
@@ -77,6 +78,10 @@ public:
 
     /// Whether a charge moves it, which has heights of its own.
     virtual bool IsCharging() const { return false; }
+    /// Height of the floor that it was last over, while it is in the air; else `AnyFloor`.
+    virtual float LastFloor() const { return AnyFloor; }
+
+    static constexpr float AnyFloor = std::numeric_limits<float>::infinity();
 
 protected:
     ~GroundedEntity() = default;

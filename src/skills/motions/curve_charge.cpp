@@ -65,8 +65,8 @@ void CurveChargeComponent::SetData(const ChargeCurves& curves, float time_offset
 {
     if (!m_steps.Prepare(curves, time_offset))
         return;
-    // A charge that replaces another one may start in the air.
-    m_lastFloor = ECUtility::FloorBelow(m_steps.Host()->Position(), m_bIsOver ? ECUtility::AnyFloor : m_lastFloor);
+    if (const auto* entity = Object().Get<entities::ECObjectComponent>())
+        m_lastFloor = ECUtility::FloorBelow(*entity, m_steps.Host()->Position());
     m_bIsOver = m_pause = false;
     Step(CatchUp(time_offset, [this](float dt) { Step(dt); }));
     m_fInnerTime = Time::SinceStartup();
@@ -94,8 +94,9 @@ void CurveChargeComponent::Step(float dt)
     engine::Transform& host = m_steps.Host()->Transform();
     const Vector3 from = host.Position();
     const auto* entity = Object().Get<entities::ECObjectComponent>();
-    const Vector3 to = ECUtility::ApplyToCorrectPosition(entity, from, from + *move, false, m_lastFloor).position;
-    m_lastFloor = ECUtility::FloorBelow(to, m_lastFloor);
+    const Vector3 to = ECUtility::ApplyToCorrectPosition(entity, from, from + *move).position;
+    if (entity)
+        m_lastFloor = ECUtility::FloorBelow(*entity, to);
 
     const auto* collider = Object().Get<entities::CustomColliderComponent>();
     if (!collider || !collider->NeedStopMove(to))

@@ -53,9 +53,13 @@ end
 local function charge(speed, height, passed, eased)
     return function(o) util.AddChargeBehavior(o, v(0, 0, speed), 1, height, passed or 0, 0, 0, eased or false) end
 end
+local function walk(o) util.AddShadowMoveBehavior(o, v(-30, 0, 28), 1, 0, 0, 0) end
 for name, case in pairs({
     ["knocked up"] = { v(-30, 0, 23), v(-30, 0, 23), knockUp(2) },
     ["knocked up twice"] = { v(-30, 0, 23), v(-30, 2, 23), knockUp(2), knockUp(2) },
+    ["knocked up in a charge"] = { v(-30, 0, 21), v(-30, 1.875, 22.5), charge(4, 2), knockUp(2) },
+    ["charge in the air"] = { v(-30, 0, 21), v(-30, 2, 25), knockUp(2), charge(4, 2) },
+    ["walk after two hops"] = { v(-30, 0, 21), v(-30, 0, 23.625), charge(4, 2), knockUp(2), walk },
     ["kept above the floor"] = { v(-30, 0, 23), v(-30, 1.5, 23), knockUp(2, 1, 1.5) },
     pushed = { v(-30, 0, 17), v(-30, 0, 29), push(12, 2, false) },
     charge = { v(-30, 0, 17), v(-30, 0, 29), charge(12, 2) },
