@@ -112,9 +112,9 @@ void ServerListener::RunLoopStep()
 {
     m_polled = {{m_wakeup->Get(), POLLIN}, {_listener.Socket(), POLLIN}};
     for (const Peer& peer : m_peers) {
+        const int events = peer.client->WantedEvents() & (peer.hasEnded ? POLLOUT : ~0);
         // A socket that has hung up reports that whatever it is asked for.
-        const short events = WantedEvents(peer);
-        m_polled.push_back({events ? peer.socket.Get() : -1, events});
+        m_polled.push_back({events ? peer.socket.Get() : -1, static_cast<short>(events)});
     }
     if (poll(m_polled.data(), m_polled.size(), NextDeadline()) < 0)
         ThrowSocketError("poll");
@@ -141,14 +141,6 @@ int ServerListener::NextDeadline() const
         return -1;
     const auto left = std::chrono::ceil<std::chrono::milliseconds>(oldest->deadline - Clock::now());
     return std::max(0, static_cast<int>(left.count()));
-}
-
-short ServerListener::WantedEvents(const Peer& peer) const
-{
-    std::lock_guard lock(peer.client->m_mutex);
-    const bool reads = !peer.hasEnded && peer.client->m_state == TcpClient::State::Open &&
-                       peer.client->m_unconsumed < TcpClient::MaxUnconsumed;
-    return static_cast<short>((reads ? POLLIN : 0) | (peer.client->m_unsent > 0 ? POLLOUT : 0));
 }
 
 void ServerListener::Accept()
@@ -212,21 +204,16 @@ void ServerListener::CheckSecret(Peer& peer)
 
 void ServerListener::Deliver(Peer& peer, std::string bytes)
 {
-    {
-        std::lock_guard lock(peer.client->m_mutex);
-        peer.client->m_unconsumed += bytes.size();
-    }
+    peer.client->CountReceived(bytes.size());
     engine::Log::Message("3");
     _parent.NotifyEndTransmissionRx(peer.client, std::move(bytes));
 }
 
 void ServerListener::Send(Peer& peer)
 {
-    TcpClient& client = *peer.client;
     for (;;) {
         if (peer.sent == peer.sending.size()) {
-            std::lock_guard lock(client.m_mutex);
-            peer.sending = std::exchange(client.m_written, {});
+            peer.sending = peer.client->TakeWritten();
             peer.sent = 0;
         }
         const std::size_t left = peer.sending.size() - peer.sent;
@@ -238,8 +225,7 @@ void ServerListener::Send(Peer& peer)
         // A peer that is gone gets no replies, but what it has sent before is still read.
         const std::size_t done = count < 0 ? left : static_cast<std::size_t>(count);
         peer.sent += done;
-        std::lock_guard lock(client.m_mutex);
-        client.m_unsent -= done;
+        peer.client->CountSent(done);
     }
 }
 
@@ -256,17 +242,12 @@ bool ServerListener::IsFinished(const Peer& peer) const
 {
     if (!peer.isAdmitted)
         return peer.hasEnded || Clock::now() >= peer.deadline;
-    std::lock_guard lock(peer.client->m_mutex);
-    const TcpClient::State state = peer.client->m_state;
-    return state == TcpClient::State::Closed || (state == TcpClient::State::Closing && peer.client->m_unsent == 0);
+    return peer.client->IsFinished();
 }
 
 void ServerListener::Drop(Peer& peer)
 {
-    {
-        std::lock_guard lock(peer.client->m_mutex);
-        peer.client->m_state = TcpClient::State::Closed;
-    }
+    peer.client->Drop();
     EndReading(peer);
     peer.socket = Descriptor();
 }

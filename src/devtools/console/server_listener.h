@@ -75,7 +75,6 @@ private:
     void RunLoopStep();
     /// Milliseconds until the next peer's time for the secret is over; -1 for never.
     int NextDeadline() const;
-    short WantedEvents(const Peer& peer) const;
 
     void Accept();
     void Admit(Peer& peer);

@@ -3,6 +3,8 @@
 #include "engine/files/text.h"
 #include "engine/files/text_pieces.h"
 
+#include <poll.h>
+
 namespace devtools {
 
 bool TcpClient::Write(std::string_view bytes)
@@ -40,6 +42,43 @@ void TcpClient::Consume(std::size_t count)
     if (m_unconsumed >= MaxUnconsumed)
         m_listener->Signal();
     m_unconsumed -= count;
+}
+
+short TcpClient::WantedEvents() const
+{
+    std::lock_guard lock(m_mutex);
+    const bool reads = m_state == State::Open && m_unconsumed < MaxUnconsumed;
+    return static_cast<short>((reads ? POLLIN : 0) | (m_unsent > 0 ? POLLOUT : 0));
+}
+
+void TcpClient::CountReceived(std::size_t count)
+{
+    std::lock_guard lock(m_mutex);
+    m_unconsumed += count;
+}
+
+std::string TcpClient::TakeWritten()
+{
+    std::lock_guard lock(m_mutex);
+    return std::exchange(m_written, {});
+}
+
+void TcpClient::CountSent(std::size_t count)
+{
+    std::lock_guard lock(m_mutex);
+    m_unsent -= count;
+}
+
+bool TcpClient::IsFinished() const
+{
+    std::lock_guard lock(m_mutex);
+    return m_state == State::Closed || (m_state == State::Closing && m_unsent == 0);
+}
+
+void TcpClient::Drop()
+{
+    std::lock_guard lock(m_mutex);
+    m_state = State::Closed;
 }
 
 std::string Message::MessageString() const

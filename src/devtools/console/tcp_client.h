@@ -28,8 +28,22 @@ public:
     /// Tells that so many of the received bytes are dealt with.
     void Consume(std::size_t count);
 
+    // For the listener.
+
+    /// What to poll the socket for: POLLIN while it is open and not too much waits for the main thread, POLLOUT while
+    /// bytes are unsent.
+    short WantedEvents() const;
+    void CountReceived(std::size_t count);
+    /// What was written since the last call.
+    std::string TakeWritten();
+    /// Of the taken bytes, also those that never will be.
+    void CountSent(std::size_t count);
+    /// Whether our side has closed it and everything is sent.
+    bool IsFinished() const;
+    /// At once: what is unsent is lost.
+    void Drop();
+
 private:
-    friend class ServerListener;
     enum class State
     {
         Open,
