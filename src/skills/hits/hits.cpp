@@ -5,36 +5,17 @@
 #include "script/known_object.h"
 #include "skills/hits/hit_effects.h"
 #include "skills/hits/hit_placement.h"
-#include "skills/hits/range_helper.h"
+#include "skills/hits/skill_range.h"
 
 namespace skills {
 
 namespace {
 
-enum class ScriptRange
-{
-    Rectangle = 1,   // a: width, b: length
-    Circle = 2,      // a: radius
-    Fan = 3          // a: radius, b: opening in degrees
-};
-
 bool PointInRange(const Vector3& caster, const Vector3& direction, const Vector3& target, float offsetAngle,
-                  float offsetX, float offsetZ, float a, float b, ScriptRange rangeType, float targetRadius)
+                  float offsetX, float offsetZ, float a, float b, EAreaType rangeType, float targetRadius)
 {
-    const Vector3 offset{offsetX, 0, offsetZ};
-    const bool isCircle = targetRadius > 0;
-    switch (rangeType) {
-    case ScriptRange::Rectangle:
-        return isCircle ? RangeHelper::CircleInRect(caster, direction, offset, offsetAngle, a, b, target, targetRadius)
-                        : RangeHelper::PointInRect(caster, direction, offset, offsetAngle, a, b, target);
-    case ScriptRange::Circle:
-        return isCircle ? RangeHelper::CircleInCircle(caster, direction, offset, offsetAngle, a, target, targetRadius)
-                        : RangeHelper::PointInCircle(caster, direction, offset, offsetAngle, a, target);
-    case ScriptRange::Fan:
-        return isCircle ? RangeHelper::CircleInFan(caster, direction, offset, offsetAngle, a, targetRadius, b, target)
-                        : RangeHelper::PointInFan(caster, direction, offset, offsetAngle, a, b, target);
-    }
-    return false;
+    const SkillRange range{rangeType, a, b, caster, direction, {offsetX, 0, offsetZ}, offsetAngle};
+    return range.Holds(target, targetRadius);
 }
 
 bool QueryCollideWithTargetInRange(entities::CustomColliderComponent& self, entities::CustomColliderComponent& target,

@@ -3,7 +3,7 @@
 #include "engine/core/frame.h"
 #include "engine/core/scene/game_object.h"
 #include "engine/render/facing/line_renderer.h"
-#include "skills/hits/range_helper.h"
+#include "skills/hits/skill_range.h"
 
 namespace skills {
 
@@ -47,15 +47,11 @@ void MonsterWarningArea::Describe(ClassRecord<MonsterWarningArea>& c)
 
 void MonsterWarningArea::Update(float)
 {
-    // The range tests draw what they test against.
-    engine::Transform* const own = &Transform();
-    const Vector3 origin = own->Position(), ahead = own->Forward();
-    if (m_rangeType == 1)
-        RangeHelper::PointInRect(origin, ahead, {}, 0, m_rangePara1, m_rangePara2, origin, own);
-    else if (m_rangeType == 2)
-        RangeHelper::PointInCircle(origin, ahead, {}, 0, m_rangePara1, origin, own);
-    else if (m_rangeType == 3)
-        RangeHelper::PointInFan(origin, ahead, {}, 0, m_rangePara1, m_rangePara2, origin, own);
+    // The range test draws what it tests against.
+    const Vector3 origin = Transform().Position();
+    const SkillRange range{static_cast<EAreaType>(m_rangeType), m_rangePara1, m_rangePara2, origin,
+                           Transform().Forward()};
+    range.Holds(origin, 0, &Transform());
 }
 
 void MonsterWarningArea::Init(int rangeType, float rangePara1, float rangePara2)

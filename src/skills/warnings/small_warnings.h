@@ -35,9 +35,9 @@ public:
     /// Switches the line and this component.
     void Show(bool show);
 
-    int m_rangeType = 0;      // 1 rectangle, 2 circle, 3 fan; others draw nothing
-    float m_rangePara1 = 0;   // the rectangle's width, else the radius
-    float m_rangePara2 = 0;   // the rectangle's length, the fan's opening in degrees
+    int m_rangeType = 0;   // an EAreaType, which tells what the parameters are; others draw nothing
+    float m_rangePara1 = 0;
+    float m_rangePara2 = 0;
 
 private:
     void Update(float dt) override;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/classes/class_record.h"
+#include "skills/hits/skill_range.h"
 
 // The rows of the design tables, by the tables' own names. Times are milliseconds, angles degrees.
 namespace skills::sandbox {
@@ -15,15 +15,6 @@ constexpr float ToSeconds(int milliseconds)
 {
     return ToSeconds(static_cast<float>(milliseconds));
 }
-
-/// With `range_para1` and `range_para2`: width and length; radius; radius and opening.
-enum class EAreaType
-{
-    EAreaType_None,
-    EAreaType_Rect,
-    EAreaType_Circle,
-    EAreaType_Fan
-};
 
 /// Where a skill's conditions place their ranges.
 enum class EBaseAreaType

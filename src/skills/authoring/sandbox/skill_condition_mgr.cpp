@@ -3,7 +3,6 @@
 #include "engine/core/frame.h"
 #include "skills/authoring/sandbox/skill_play_data_mgr.h"
 #include "skills/authoring/sandbox/skill_player_mgr.h"
-#include "skills/authoring/sandbox/skill_range.h"
 #include "skills/authoring/sandbox/skill_summoned.h"
 
 namespace skills::sandbox {

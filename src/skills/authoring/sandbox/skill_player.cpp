@@ -6,7 +6,6 @@
 #include "skills/authoring/sandbox/skill_condition_mgr.h"
 #include "skills/authoring/sandbox/skill_play_data_mgr.h"
 #include "skills/authoring/sandbox/skill_player_mgr.h"
-#include "skills/authoring/sandbox/skill_range.h"
 #include "skills/authoring/sandbox/states.h"
 
 namespace skills::sandbox {
