@@ -59,12 +59,4 @@ void TweenRotation::SetRotation(const Quaternion& rotation)
         CachedTransform().SetLocalRotation(rotation);
 }
 
-void TweenRotation::OnUpdate(float factor, bool)
-{
-    if (quaternionLerp)
-        SetRotation(Slerp(Quaternion::Euler(from), Quaternion::Euler(to), factor));
-    else
-        SetValue(Lerp(from, to, factor));
-}
-
 }   // namespace engine

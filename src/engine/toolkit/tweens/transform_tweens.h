@@ -29,6 +29,13 @@ private:
     Handle<engine::Transform> m_moved;
 };
 
+/// From one rotation to another, both Euler angles in degrees: the shortest way, or angle by angle.
+inline Quaternion BetweenAngles(const Vector3& from, const Vector3& to, float factor, bool isShortest)
+{
+    return isShortest ? Slerp(Quaternion::Euler(from), Quaternion::Euler(to), factor)
+                      : Quaternion::Euler(Lerp(from, to, factor));
+}
+
 class TweenPosition final : public TransformTween
 {
 public:
@@ -66,7 +73,7 @@ public:
     bool quaternionLerp = false;   // the shortest way between the two rotations, rather than angle by angle
 
 protected:
-    void OnUpdate(float factor, bool isFinished) override;
+    void OnUpdate(float factor, bool) override { SetRotation(BetweenAngles(from, to, factor, quaternionLerp)); }
 
     /// All its members, for a class that has them without counting as a TweenRotation.
     template <class Self>

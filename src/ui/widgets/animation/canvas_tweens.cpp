@@ -71,14 +71,6 @@ void QGUITweenRotation::SetRotation(const Quaternion& rotation)
         Transform().SetLocalRotation(rotation);
 }
 
-void QGUITweenRotation::OnUpdate(float factor, bool)
-{
-    if (quaternionLerp)
-        SetRotation(Slerp(Quaternion::Euler(from), Quaternion::Euler(to), factor));
-    else
-        SetValue(Lerp(from, to, factor));
-}
-
 void QGUITweenScale::Describe(ClassRecord<QGUITweenScale>& c)
 {
     DescribeRectTween(c);

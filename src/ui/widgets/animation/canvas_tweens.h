@@ -58,7 +58,7 @@ public:
     bool quaternionLerp = false;   // the shortest way between the two rotations, rather than angle by angle
 
 private:
-    void OnUpdate(float factor, bool isFinished) override;
+    void OnUpdate(float factor, bool) override { SetRotation(BetweenAngles(from, to, factor, quaternionLerp)); }
 };
 
 class QGUITweenScale final : public QGUIRectTween
