@@ -76,15 +76,26 @@ Box2 SpriteGraphicBase::DrawingDimensions(bool preserveAspect) const
     return DrawingBox(ActiveSprite(), PixelAdjustedRect(), preserveAspect, GetRectTransform().Pivot());
 }
 
+void SpriteGraphicBase::AddImage(VertexList& mesh, ImageType type) const
+{
+    const Sprite* sprite = ActiveSprite();
+    const Color32 color = ToColor32(GetColor());
+    const Box2 uv = sprite ? sprite->OuterUv() : Box2::Unit();
+    if (type == ImageType::Filled)
+        AddFilled(mesh, DrawingDimensions(PreservesAspect()), uv, m_fill, color);
+    else if (type == ImageType::Sliced && sprite)
+        AddSliced(mesh, *sprite, PixelAdjustedRect(), PixelsPerUnit(), m_fillCenter, color);
+    else if (type == ImageType::Tiled && sprite)
+        AddTiled(mesh, *sprite, PixelAdjustedRect(), PixelsPerUnit(), m_fillCenter, color);
+    else
+        mesh.AddQuad(DrawingDimensions(PreservesAspect()), uv, color);
+}
+
 void Image::Describe(ClassRecord<Image>& c)
 {
     c.Parent<SpriteGraphicBase>();
     c.Property("type", &Image::Type, &Image::SetType);
-    c.Property("fillCenter", &Image::FillsCenter, &Image::SetFillCenter);
-    c.Property("fillMethod", &Image::GetFillMethod, &Image::SetFillMethod);
-    c.Property("fillOrigin", &Image::FillOrigin, &Image::SetFillOrigin);
-    c.Property("fillAmount", &Image::FillAmount, &Image::SetFillAmount);
-    c.Property("fillClockwise", &Image::FillsClockwise, &Image::SetFillClockwise);
+    DescribeFill(c);
 }
 
 LayoutSizes Image::GetLayoutSizes(Axis axis)
@@ -93,21 +104,6 @@ LayoutSizes Image::GetLayoutSizes(Axis axis)
         return SpriteGraphicBase::GetLayoutSizes(axis);
     const Vector4 border = ActiveSprite()->border / PixelsPerUnit();
     return {0, axis == Axis::Horizontal ? border.x + border.z : border.y + border.w, -1};
-}
-
-void Image::OnPopulateMesh(VertexList& mesh)
-{
-    const Sprite* sprite = ActiveSprite();
-    const Color32 color = ToColor32(GetColor());
-    const Box2 uv = sprite ? sprite->OuterUv() : Box2::Unit();
-    if (m_type == ImageType::Filled)
-        AddFilled(mesh, DrawingDimensions(PreservesAspect()), uv, m_fill, color);
-    else if (m_type == ImageType::Sliced && sprite)
-        AddSliced(mesh, *sprite, PixelAdjustedRect(), PixelsPerUnit(), m_fillCenter, color);
-    else if (m_type == ImageType::Tiled && sprite)
-        AddTiled(mesh, *sprite, PixelAdjustedRect(), PixelsPerUnit(), m_fillCenter, color);
-    else
-        mesh.AddQuad(DrawingDimensions(PreservesAspect()), uv, color);
 }
 
 void RawImage::Describe(ClassRecord<RawImage>& c)

@@ -5,7 +5,16 @@
 
 namespace engine {
 
-/// What the graphics that show a sprite have in common: the sprite, its textures and material, and its sizes.
+enum class ImageType
+{
+    Simple,
+    Sliced,
+    Tiled,
+    Filled
+};
+
+/// What the graphics that show a sprite have in common: the sprite, its textures and material, its sizes, and the ways to
+/// fill it, which only some of them offer.
 class SpriteGraphicBase : public Graphic, public LayoutSource
 {
 public:
@@ -18,6 +27,20 @@ public:
     void SetOverrideSprite(AssetRef<Sprite> sprite) { SetAndMarkAll(m_override, std::move(sprite)); }
     bool PreservesAspect() const { return m_preserveAspect; }
     void SetPreserveAspect(bool preserve) { SetAndMarkVertices(m_preserveAspect, preserve); }
+
+    /// Of a sliced or tiled sprite with a border.
+    bool FillsCenter() const { return m_fillCenter; }
+    void SetFillCenter(bool fill) { SetAndMarkVertices(m_fillCenter, fill); }
+
+    // Of a filled image, see Fill.
+    FillMethod GetFillMethod() const { return m_fill.method; }
+    void SetFillMethod(FillMethod method) { SetAndMarkVertices(m_fill.method, method); }
+    int FillOrigin() const { return m_fill.origin; }
+    void SetFillOrigin(int origin) { SetAndMarkVertices(m_fill.origin, origin); }
+    float FillAmount() const { return m_fill.amount; }
+    void SetFillAmount(float amount) { SetAndMarkVertices(m_fill.amount, Clamp01(amount)); }
+    bool FillsClockwise() const { return m_fill.clockwise; }
+    void SetFillClockwise(bool clockwise) { SetAndMarkVertices(m_fill.clockwise, clockwise); }
 
     bool HasBorder() const { return ActiveSprite() && ActiveSprite()->HasBorder(); }
     /// Pixels of the sprite for a unit of the canvas.
@@ -34,19 +57,25 @@ protected:
     QuadStyle GetStyle() const override;
     /// What the sprite covers of the rectangle.
     Box2 DrawingDimensions(bool preserveAspect) const;
+    /// Draws the sprite, or without one a plain quad, which can be filled too.
+    void AddImage(VertexList& mesh, ImageType type) const;
+
+    template <class Self>
+    static void DescribeFill(ClassRecord<Self>& c)
+    {
+        c.Property("fillCenter", &Self::FillsCenter, &Self::SetFillCenter);
+        c.Property("fillMethod", &Self::GetFillMethod, &Self::SetFillMethod);
+        c.Property("fillOrigin", &Self::FillOrigin, &Self::SetFillOrigin);
+        c.Property("fillAmount", &Self::FillAmount, &Self::SetFillAmount);
+        c.Property("fillClockwise", &Self::FillsClockwise, &Self::SetFillClockwise);
+    }
 
 private:
     AssetRef<Sprite> m_sprite;
     AssetRef<Sprite> m_override;
     bool m_preserveAspect = false;
-};
-
-enum class ImageType
-{
-    Simple,
-    Sliced,
-    Tiled,
-    Filled
+    bool m_fillCenter = true;
+    Fill m_fill;
 };
 
 /// A sprite; without one a plain quad, which can be filled too.
@@ -57,30 +86,15 @@ public:
 
     ImageType Type() const { return m_type; }
     void SetType(ImageType type) { SetAndMarkAll(m_type, type); }
-    /// Of a sliced or tiled sprite with a border.
-    bool FillsCenter() const { return m_fillCenter; }
-    void SetFillCenter(bool fill) { SetAndMarkVertices(m_fillCenter, fill); }
-
-    // Of a filled image, see Fill.
-    FillMethod GetFillMethod() const { return m_fill.method; }
-    void SetFillMethod(FillMethod method) { SetAndMarkVertices(m_fill.method, method); }
-    int FillOrigin() const { return m_fill.origin; }
-    void SetFillOrigin(int origin) { SetAndMarkVertices(m_fill.origin, origin); }
-    float FillAmount() const { return m_fill.amount; }
-    void SetFillAmount(float amount) { SetAndMarkVertices(m_fill.amount, Clamp01(amount)); }
-    bool FillsClockwise() const { return m_fill.clockwise; }
-    void SetFillClockwise(bool clockwise) { SetAndMarkVertices(m_fill.clockwise, clockwise); }
 
     /// Sliced or tiled it prefers the size of its border, where it has one.
     LayoutSizes GetLayoutSizes(Axis axis) override;
 
 protected:
-    void OnPopulateMesh(VertexList& mesh) override;
+    void OnPopulateMesh(VertexList& mesh) override { AddImage(mesh, m_type); }
 
 private:
     ImageType m_type = ImageType::Simple;
-    bool m_fillCenter = true;
-    Fill m_fill;
 };
 
 /// Any texture, such as one that a camera draws into.

@@ -13,11 +13,7 @@ void AdvanceImage::Describe(ClassRecord<AdvanceImage>& c)
     c.Name("AdvanceImage", "OzmicEngine.ExtUI.AdvanceImage");
     c.Parent<AlphaTestedImage>();
     c.Property("type", &I::GetType, &I::SetType);
-    c.Property("fillCenter", &I::FillsCenter, &I::SetFillCenter);
-    c.Property("fillMethod", &I::GetFillMethod, &I::SetFillMethod);
-    c.Property("fillOrigin", &I::FillOrigin, &I::SetFillOrigin);
-    c.Property("fillAmount", &I::FillAmount, &I::SetFillAmount);
-    c.Property("fillClockwise", &I::FillsClockwise, &I::SetFillClockwise);
+    DescribeFill(c);
     c.Computed("eventAlphaThreshold", &I::EventAlphaThreshold, &I::SetEventAlphaThreshold);
     c.Property("m_TriangleNum", &I::TriangleCount);
     strip("m_CenterType", &Strips::center);
@@ -38,25 +34,22 @@ void AdvanceImage::OnPopulateMesh(VertexList& mesh)
 
 void AdvanceImage::AddSprite(VertexList& mesh, const Sprite& sprite) const
 {
-    const Color32 color = ToColor32(GetColor());
     switch (m_Type) {
     case Type::Simple:
-        return mesh.AddQuad(DrawingDimensions(PreservesAspect()), sprite.OuterUv(), color);
     case Type::Sliced:
-        return AddSliced(mesh, sprite, PixelAdjustedRect(), PixelsPerUnit(), m_FillCenter, color);
     case Type::Tiled:
-        return AddTiled(mesh, sprite, PixelAdjustedRect(), PixelsPerUnit(), m_FillCenter, color);
     case Type::Filled:
-        return AddFilled(mesh, DrawingDimensions(PreservesAspect()), sprite.OuterUv(), m_fill, color);
+        return AddImage(mesh, static_cast<ImageType>(m_Type));
     case Type::Advanced:
-        return AddAdvanced(mesh, sprite, color);
+        return AddAdvanced(mesh, sprite);
     case Type::Polygon:
         return AddSpritePolygon(mesh);
     }
 }
 
-void AdvanceImage::AddAdvanced(VertexList& mesh, const Sprite& sprite, Color32 color) const
+void AdvanceImage::AddAdvanced(VertexList& mesh, const Sprite& sprite) const
 {
+    const Color32 color = ToColor32(GetColor());
     if (!sprite.HasBorder())
         return mesh.AddQuad(DrawingDimensions(false), sprite.OuterUv(), color);
 

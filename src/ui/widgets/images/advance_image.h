@@ -5,10 +5,11 @@
 namespace ui {
 
 /// An image with two more ways to draw its sprite: a nine-slice whose centre and sides are each hidden, stretched or
-/// tiled, and the sprite's outline. Without a sprite it is a plain quad. Image tells what the other settings mean.
+/// tiled, and the sprite's outline. Without a sprite it is a plain quad.
 class AdvanceImage final : public AlphaTestedImage
 {
 public:
+    /// Begins with those of ImageType.
     enum class Type
     {
         Simple,
@@ -50,17 +51,6 @@ public:
     Type GetType() const { return m_Type; }
     void SetType(Type type) { SetAndMarkVertices(m_Type, type); }
     void SetStrips(const Strips& strips) { SetAndMarkVertices(m_strips, strips); }
-    bool FillsCenter() const { return m_FillCenter; }
-    void SetFillCenter(bool fill) { SetAndMarkVertices(m_FillCenter, fill); }
-
-    FillMethod GetFillMethod() const { return m_fill.method; }
-    void SetFillMethod(FillMethod method) { SetAndMarkVertices(m_fill.method, method); }
-    int FillOrigin() const { return m_fill.origin; }
-    void SetFillOrigin(int origin) { SetAndMarkVertices(m_fill.origin, origin); }
-    float FillAmount() const { return m_fill.amount; }
-    void SetFillAmount(float amount) { SetAndMarkVertices(m_fill.amount, Clamp01(amount)); }
-    bool FillsClockwise() const { return m_fill.clockwise; }
-    void SetFillClockwise(bool clockwise) { SetAndMarkVertices(m_fill.clockwise, clockwise); }
 
     /// The hit test's threshold, counted from opaque.
     float EventAlphaThreshold() const { return 1 - m_AlphaHitTestMinimumThreshold; }
@@ -71,13 +61,11 @@ public:
 private:
     void OnPopulateMesh(VertexList& mesh) override;
     void AddSprite(VertexList& mesh, const Sprite& sprite) const;
-    void AddAdvanced(VertexList& mesh, const Sprite& sprite, Color32 color) const;
+    void AddAdvanced(VertexList& mesh, const Sprite& sprite) const;
     /// Columns and rows count from the lower left, 0 to 2.
     AdvancedType CellType(int column, int row) const;
 
     Type m_Type = Type::Simple;
-    bool m_FillCenter = true;
-    Fill m_fill;
     Strips m_strips;
     int m_TriangleNum = 0;
 };
