@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 
+#include <cerrno>
 #include <cstring>
 #include <fcntl.h>
 #include <stdexcept>
@@ -89,6 +90,8 @@ BundleFile::Data BundleFile::Read(std::uint64_t offset, std::uint64_t size) cons
     auto read = std::make_shared<std::string>(size, '\0');
     for (std::size_t done = 0; done < size;) {
         ssize_t got = pread(file, read->data() + done, size - done, static_cast<off_t>(offset + done));
+        if (got < 0 && errno == EINTR)
+            continue;
         if (got <= 0)
             throw std::runtime_error("the file can't be read at " + std::to_string(offset + done));
         done += static_cast<std::size_t>(got);
