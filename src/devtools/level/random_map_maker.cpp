@@ -33,21 +33,8 @@ std::size_t PixelAt(float fraction, int side)
     return static_cast<std::size_t>(std::min(static_cast<int>(Clamp01(fraction) * static_cast<float>(side)), side - 1));
 }
 
-struct HeightBand
-{
-    HeightBand(std::initializer_list<AssetRef<Material>> slots, AssetRef<Material> edge) : edge(std::move(edge))
-    {
-        std::ranges::copy_if(slots, std::back_inserter(variants), [](const auto& slot) { return bool(slot); });
-    }
-
-    const AssetRef<Material>& AnyVariant() const
-    {
-        return variants[static_cast<std::size_t>(GlobalRandom().Int(0, static_cast<int>(variants.size())))];
-    }
-
-    std::vector<AssetRef<Material>> variants;
-    AssetRef<Material> edge;
-};
+constexpr const char* bandNames[] = {"_heightest", "_middle", "_lowest"};
+constexpr const char* slotNames[] = {"Mat01", "Mat02", "Mat03", "Mat04", "Mat05", "EdgeMat"};
 
 }   // namespace
 
@@ -63,24 +50,16 @@ void RandomMapMaker::Describe(ClassRecord<RandomMapMaker>& c)
     c.Field("_mapSize", &RandomMapMaker::_mapSize);
     c.Field("_fixedPosition", &RandomMapMaker::_fixedPosition);
     c.Field("_needToCollider", &RandomMapMaker::_needToCollider);
-    c.Field("_heightestMat01", &RandomMapMaker::_heightestMat01);
-    c.Field("_heightestMat02", &RandomMapMaker::_heightestMat02);
-    c.Field("_heightestMat03", &RandomMapMaker::_heightestMat03);
-    c.Field("_heightestMat04", &RandomMapMaker::_heightestMat04);
-    c.Field("_heightestMat05", &RandomMapMaker::_heightestMat05);
-    c.Field("_heightestEdgeMat", &RandomMapMaker::_heightestEdgeMat);
-    c.Field("_middleMat01", &RandomMapMaker::_middleMat01);
-    c.Field("_middleMat02", &RandomMapMaker::_middleMat02);
-    c.Field("_middleMat03", &RandomMapMaker::_middleMat03);
-    c.Field("_middleMat04", &RandomMapMaker::_middleMat04);
-    c.Field("_middleMat05", &RandomMapMaker::_middleMat05);
-    c.Field("_middleEdgeMat", &RandomMapMaker::_middleEdgeMat);
-    c.Field("_lowestMat01", &RandomMapMaker::_lowestMat01);
-    c.Field("_lowestMat02", &RandomMapMaker::_lowestMat02);
-    c.Field("_lowestMat03", &RandomMapMaker::_lowestMat03);
-    c.Field("_lowestMat04", &RandomMapMaker::_lowestMat04);
-    c.Field("_lowestMat05", &RandomMapMaker::_lowestMat05);
-    c.Field("_lowestEdgeMat", &RandomMapMaker::_lowestEdgeMat);
+    for (std::size_t band = 0; band < std::size(bandNames); ++band) {
+        for (std::size_t slot = 0; slot < std::size(slotNames); ++slot) {
+            c.Property(
+                std::string(bandNames[band]) + slotNames[slot],
+                [band, slot](RandomMapMaker& maker) { return maker.m_bands[band][slot]; },
+                [band, slot](RandomMapMaker& maker, AssetRef<Material> material) {
+                    maker.m_bands[band][slot] = std::move(material);
+                });
+        }
+    }
     c.Field("_heightestProportion", &RandomMapMaker::_heightestProportion);
     c.Field("_middleProportion", &RandomMapMaker::_middleProportion);
     c.Field("_filledHeight", &RandomMapMaker::_filledHeight);
@@ -251,21 +230,25 @@ bool RandomMapMaker::HasFreeSide(const Vector3& place) const
     return isFree(0, 1) || isFree(0, -1) || isFree(-1, 0) || isFree(1, 0);
 }
 
+const AssetRef<Material>& RandomMapMaker::AnyVariant(const Band& band)
+{
+    const auto count = std::ranges::count_if(band.begin(), band.end() - 1, [](const auto& slot) { return bool(slot); });
+    int before = GlobalRandom().Int(0, static_cast<int>(count));
+    return *std::ranges::find_if(band, [&](const auto& slot) { return slot && before-- == 0; });
+}
+
 void RandomMapMaker::SetMat()
 {
-    if (!HasCubes() || !_heightestMat01 || !_middleMat01 || !_lowestMat01)
+    if (!HasCubes() || !std::ranges::all_of(m_bands, [](const Band& band) { return bool(band.front()); }))
         return;
-    const HeightBand _heightestMat(
-        {_heightestMat01, _heightestMat02, _heightestMat03, _heightestMat04, _heightestMat05}, _heightestEdgeMat);
-    const HeightBand _middleMat({_middleMat01, _middleMat02, _middleMat03, _middleMat04, _middleMat05}, _middleEdgeMat);
-    const HeightBand _lowestMat({_lowestMat01, _lowestMat02, _lowestMat03, _lowestMat04, _lowestMat05}, _lowestEdgeMat);
     for (const Handle<GameObject>& cube : _cubeList) {
         const Vector3& place = cube->Transform().LocalPosition();
-        const HeightBand& band = place.y > _maxHeight * _heightestProportion ? _heightestMat
-                                 : place.y > _maxHeight * _middleProportion  ? _middleMat
-                                                                             : _lowestMat;
+        const Band& band = m_bands[place.y > _maxHeight * _heightestProportion ? 0
+                                   : place.y > _maxHeight * _middleProportion  ? 1
+                                                                               : 2];
+        const AssetRef<Material>& edge = band.back();
         if (MeshRenderer* renderer = cube->Get<MeshRenderer>())
-            renderer->SetSharedMaterial(band.edge && HasFreeSide(place) ? band.edge : band.AnyVariant());
+            renderer->SetSharedMaterial(edge && HasFreeSide(place) ? edge : AnyVariant(band));
     }
 }
 

@@ -51,13 +51,6 @@ public:
     bool _fixedPosition = false;      // puts the object at the origin
     bool _needToCollider = true;
 
-    // Each band has up to five materials, chosen at random, and may have one for cubes with a free side.
-    AssetRef<Material> _heightestMat01, _heightestMat02, _heightestMat03, _heightestMat04, _heightestMat05;
-    AssetRef<Material> _heightestEdgeMat;
-    AssetRef<Material> _middleMat01, _middleMat02, _middleMat03, _middleMat04, _middleMat05;
-    AssetRef<Material> _middleEdgeMat;
-    AssetRef<Material> _lowestMat01, _lowestMat02, _lowestMat03, _lowestMat04, _lowestMat05;
-    AssetRef<Material> _lowestEdgeMat;
     // Fractions of `_maxHeight`, above which a band begins.
     float _heightestProportion = 0.3f;
     float _middleProportion = 0.2f;
@@ -67,6 +60,8 @@ public:
 
 private:
     using Cubes = std::vector<Handle<GameObject>>;
+    /// Five materials, chosen at random, of which the first is needed; the last is for cubes with a free side.
+    using Band = std::array<AssetRef<Material>, 6>;
 
     /// A flag for each whole x, y and z of a grid.
     class Occupancy
@@ -98,7 +93,9 @@ private:
     GameObject& AddCube();
     float HeightAt(float x, float z);
     bool HasFreeSide(const Vector3& place) const;
+    static const AssetRef<Material>& AnyVariant(const Band& band);
 
+    Band m_bands[3];    // "_heightestMat01" to "05" and "_heightestEdgeMat", then "_middle..." and "_lowest..."
     float _seedX = 0;   // where in the noise the grid lies
     float _seedZ = 0;
     Cubes _cubeList;
