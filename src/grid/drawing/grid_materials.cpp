@@ -46,7 +46,6 @@ void GridMaterials::InitSurfaceMaterials(SurfaceType type, bool overlay)
             material = CopyOfResource("Materials/" + name + form);
             material->SetRenderQueue(material->RenderQueue() + (type == SurfaceType::Cell));   // cells lie on top
         }
-        material->SetName(name + form);   // its copies are told apart by that
         return material;
     };
     SurfaceMaterials& set = m_surfaces[int(type)][overlay];
@@ -268,14 +267,6 @@ AssetRef<Material> GridMaterials::GetColoredTexturedMaterial(SurfaceType type, c
         std::erase(set.texturizedCopies, nullptr);
     set.texturizedCopies.emplace_back(material.Get());
     return material;
-}
-
-bool GridMaterials::IsColoredTexturedMaterial(const Material& material, SurfaceType type, const Color& color,
-                                              Texture* texture, bool overlay) const
-{
-    const SurfaceMaterials& set = m_surfaces[int(type)][overlay];
-    return material.Name() == (texture ? set.texturized : set.colored)->Name() && material.MainColor() == color &&
-           material.MainTexture() == texture;
 }
 
 Material& GridMaterials::HudMaterial(SurfaceType type) const

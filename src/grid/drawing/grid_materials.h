@@ -60,9 +60,6 @@ public:
 
     /// Shared by all of one colour; a textured one is always new.
     AssetRef<Material> GetColoredTexturedMaterial(SurfaceType type, const Color& color, Texture* texture, bool overlay);
-    /// Whether that function would give an equal material.
-    bool IsColoredTexturedMaterial(const Material& material, SurfaceType type, const Color& color, Texture* texture,
-                                   bool overlay) const;
     /// The highlight's, for the present overlay mode.
     Material& HudMaterial(SurfaceType type) const;
     Material& hudMatCell() const { return HudMaterial(SurfaceType::Cell); }

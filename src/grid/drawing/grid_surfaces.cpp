@@ -84,9 +84,12 @@ std::vector<const Region*> GridSurfaces::HolesOf(const Territory& territory) con
     return holes;
 }
 
-void GridSurfaces::GenerateRegionSurface(Surface& surface, Material& material, const TexturePlacement& placement)
+void GridSurfaces::GenerateRegionSurface(Surface& surface)
 {
     surface.DestroySurface();
+    const AssetRef<Material> material =
+        surface.customMaterial ? surface.customMaterial
+                               : m_materials.GetColoredTexturedMaterial(surface.id.type, {}, nullptr, false);
     const Territory* territory =
         surface.id.type == SurfaceType::Territory ? m_territories.Get(surface.id.index) : nullptr;
     const Region ofCell = territory ? Region() : m_cells.Mesh().RegionOf(surface.id.index);
@@ -94,19 +97,34 @@ void GridSurfaces::GenerateRegionSurface(Surface& surface, Material& material, c
     const std::vector<const Region*> holes = territory ? HolesOf(*territory) : std::vector<const Region*>();
 
     constexpr Rect canvasRect{-0.5f, -0.5f, 1, 1};
-    const bool isCanvas = m_settings.canvasTexture && material.MainTexture() == m_settings.canvasTexture.Get();
+    const bool isCanvas = m_settings.canvasTexture && material->MainTexture() == m_settings.canvasTexture.Get();
     GameObject* before = nullptr;
     for (const SurfaceMesh& mesh : m_builder.Build(region, holes)) {
         MeshRenderer& piece = Drawing::CreateSurface(
             before ? "splitMesh" : std::to_string(surface.id.CacheIndex()), before ? *before : surfacesLayer(), mesh,
-            &material, m_settings.sortingOrder, isCanvas ? canvasRect : region.rect2D, placement);
+            material.Get(), m_settings.sortingOrder, isCanvas ? canvasRect : region.rect2D, surface.placement);
         piece.Object().SetLayer(m_ground.Object().Layer());
         (before ? surface.childrenSurfaces.emplace_back() : surface.renderer) = &piece;
         before = &piece.Object();
         m_lastVertexCount = Narrow<int>(double(m_lastVertexCount) + double(mesh.points.size()));
     }
-    surface.placement = placement;
-    surface.hasTextureCoordinates = material.MainTexture() != nullptr;
+    surface.hasTextureCoordinates = material->MainTexture() != nullptr;
+}
+
+void GridSurfaces::UpdateLook(Surface& surface)
+{
+    if (!surface.renderer)
+        return;
+    Material* material = surface.customMaterial.Get();
+    if (IsLit(surface.id)) {
+        Material& highlight = m_materials.HudMaterial(surface.id.type);
+        highlight.SetMainTexture(material ? material->MainTexture() : nullptr);
+        material = &highlight;
+    }
+    if (material)
+        surface.ApplyMaterialToSurface(material);
+    if (material || !surface.fader)
+        surface.Object()->SetActive(material);
 }
 
 GameObject* GridSurfaces::Toggle(SurfaceId id, bool visible, const Color& color, const SurfaceOptions& options)
@@ -121,20 +139,16 @@ GameObject* GridSurfaces::Show(SurfaceId id, const Color& color, const SurfaceOp
 {
     Texture* texture = options.texture;
     Surface& surface = Entry(id);
-    if (!surface.customMaterial ||
-        !m_materials.IsColoredTexturedMaterial(*surface.customMaterial, id.type, color, texture, options.overlay))
+    const Material* own = surface.customMaterial.Get();
+    if (!own || own->MainColor() != color || own->MainTexture() != texture || surface.isOverlay != options.overlay)
         surface.customMaterial = m_materials.GetColoredTexturedMaterial(id.type, color, texture, options.overlay);
+    surface.isOverlay = options.overlay;
     const bool textureFits = !texture || (surface.hasTextureCoordinates && surface.placement == options.placement);
-    if (!surface.renderer || options.refreshGeometry || !textureFits)
-        GenerateRegionSurface(surface, *surface.customMaterial, options.placement);
-    if (!surface.renderer)
-        return nullptr;
-
-    if (IsLit(id))
-        ShowHighlight(surface);
-    else
-        surface.ApplyMaterialToSurface(surface.customMaterial.Get());
-    surface.Object()->SetActive(true);
+    if (!surface.renderer || options.refreshGeometry || !textureFits) {
+        surface.placement = options.placement;
+        GenerateRegionSurface(surface);
+    }
+    UpdateLook(surface);
     return surface.Object();
 }
 
@@ -144,9 +158,9 @@ void GridSurfaces::Hide(SurfaceId id)
     if (!surface)
         return;
     FinishFader(surface, 0);   // its next step would show the surface again
-    if (surface->renderer && !IsLit(id))
-        surface->Object()->SetActive(false);
     surface->customMaterial = nullptr;
+    if (!IsLit(id))
+        UpdateLook(*surface);
 }
 
 void GridSurfaces::HideAll(SurfaceType type)
@@ -208,12 +222,9 @@ void GridSurfaces::CellSetTexture(int index, Texture* texture)
 void GridSurfaces::CellClear(CellIndices cells)
 {
     for (int index : cells) {
-        if (Surface* surface = Find({SurfaceType::Cell, index})) {
-            FinishFader(surface, 0);
-            surface->customMaterial = nullptr;
-            if (surface->renderer)
-                surface->Object()->SetActive(false);
-        }
+        CellHideRegionSurface(index);
+        if (const Surface* surface = Find({SurfaceType::Cell, index}); surface && surface->renderer)
+            surface->Object()->SetActive(false);   // its highlight, too
     }
 }
 
@@ -247,8 +258,7 @@ void GridSurfaces::WarmCells()
         if (!Entity(id) || Entry(id).renderer)
             continue;
         Surface& surface = Entry(id);
-        GenerateRegionSurface(surface,
-                              *m_materials.GetColoredTexturedMaterial(id.type, Color::White(), nullptr, false), {});
+        GenerateRegionSurface(surface);
         if (surface.renderer)
             surface.Object()->SetActive(false);
     }
@@ -356,7 +366,7 @@ void GridSurfaces::EndAll(SurfaceType type)
 void GridSurfaces::ShowAgain(Surface& surface)
 {
     if (!surface.renderer)
-        GenerateRegionSurface(surface, *surface.customMaterial, TexturePlacement(surface.placement));
+        GenerateRegionSurface(surface);
 }
 
 void GridSurfaces::DrawColorizedCells()
@@ -388,12 +398,10 @@ void GridSurfaces::UpdateColorizedTerritoriesAlpha()
         Surface* surface = Find({SurfaceType::Territory, territory.index});
         if (!surface || !surface->renderer || !surface->customMaterial)
             continue;
-        const AssetRef<Material> before = surface->customMaterial;
-        Color color = before->MainColor();
+        Color color = surface->customMaterial->MainColor();
         color.a = territory.fillColor.a * m_settings.colorizedTerritoriesAlpha;
-        const bool overlay = before->Name().ends_with("Overlay");
-        surface->customMaterial =
-            m_materials.GetColoredTexturedMaterial(surface->id.type, color, before->MainTexture(), overlay);
+        surface->customMaterial = m_materials.GetColoredTexturedMaterial(
+            surface->id.type, color, surface->customMaterial->MainTexture(), surface->isOverlay);
         if (!IsLit(surface->id))
             surface->ApplyMaterialToSurface(surface->customMaterial.Get());
     }

@@ -167,7 +167,8 @@ private:
         SurfaceId id;
         Handle<MeshRenderer> renderer;                        // of the first piece; none while it isn't built
         std::vector<Handle<MeshRenderer>> childrenSurfaces;   // each below the one before
-        AssetRef<Material> customMaterial;                    // its colour; none while it is hidden
+        AssetRef<Material> customMaterial;                    // its colour and texture; none while it is hidden
+        bool isOverlay = false;
         TexturePlacement placement;
         bool hasTextureCoordinates = false;
         std::optional<SurfaceFader> fader;
@@ -196,9 +197,12 @@ private:
     void HideAll(SurfaceType type);
     GameObject* GetGameObject(SurfaceId id);
     void ScaleSurface(SurfaceId id, float scale);
-    void GenerateRegionSurface(Surface& surface, Material& material, const TexturePlacement& placement);
+    /// Builds its mesh anew, for its texture and its placement.
+    void GenerateRegionSurface(Surface& surface);
+    /// Shows the highlight, else its own colour, else nothing: call it after each change of these. An animation goes on
+    /// with its next step.
+    void UpdateLook(Surface& surface);
     std::vector<const Region*> HolesOf(const Territory& territory) const;
-    void ShowHighlight(Surface& surface);
     void Animate(SurfaceId id, const FaderOptions& options);
     void StepFader(Surface& surface);
     void FinishFader(Surface* surface, float fadeOutDuration);

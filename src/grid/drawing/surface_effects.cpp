@@ -81,7 +81,6 @@ void GridSurfaces::Animate(SurfaceId id, const FaderOptions& options)
     if (surface.customMaterial && !(isCell && initial.a != 0))
         initial = surface.customMaterial->MainColor();
     AssetRef<Material> material = Make<Material>(m_materials.HudMaterial(id.type));
-    material->SetName(shown->Name());
     material->SetFloat("_FadeAmount", 0);
     material->SetMainColor(initial);
     material->SetMainTexture(shown->MainTexture());
@@ -109,14 +108,8 @@ void GridSurfaces::StepFader(Surface& surface)
         return;
     if (fader.FadesOut())
         surface.customMaterial = nullptr;
-    if (surface.renderer) {
-        if (surface.customMaterial)
-            surface.ApplyMaterialToSurface(surface.customMaterial.Get());
-        surface.Object()->SetActive(surface.customMaterial && surface.customMaterial->MainColor().a > 0);
-        if (IsLit(surface.id))
-            ShowHighlight(surface);
-    }
     surface.fader.reset();
+    UpdateLook(surface);
 }
 
 void GridSurfaces::StepFaders()
@@ -170,25 +163,11 @@ GameObject* GridSurfaces::Highlight(SurfaceId id, bool refreshGeometry)
         return nullptr;
 
     Surface& surface = Entry(id);
-    if (!surface.renderer || refreshGeometry) {
-        // With its own material, so that its texture fits when the highlight has gone.
-        const AssetRef<Material> own = surface.customMaterial
-                                           ? surface.customMaterial
-                                           : m_materials.GetColoredTexturedMaterial(id.type, {}, nullptr, false);
-        GenerateRegionSurface(surface, *own, TexturePlacement(surface.placement));
-    }
-    if (surface.renderer)
-        ShowHighlight(surface);
+    if (!surface.renderer || refreshGeometry)
+        GenerateRegionSurface(surface);
+    UpdateLook(surface);
     m_highlightFadeStart = Time::Now();
     return surface.Object();
-}
-
-void GridSurfaces::ShowHighlight(Surface& surface)
-{
-    Material& material = m_materials.HudMaterial(surface.id.type);
-    material.SetMainTexture(surface.customMaterial ? surface.customMaterial->MainTexture() : nullptr);
-    surface.ApplyMaterialToSurface(&material);
-    surface.Object()->SetActive(true);
 }
 
 void GridSurfaces::HideHighlight(SurfaceType type)
@@ -199,11 +178,10 @@ void GridSurfaces::HideHighlight(SurfaceType type)
     Surface* surface = m_highlightShows ? Find(id) : nullptr;
     if (!surface || !surface->renderer)
         return;
-    if (surface->customMaterial)
-        surface->ApplyMaterialToSurface(surface->customMaterial.Get());
+    UpdateLook(*surface);
     const bool isVisible =
         id.type == SurfaceType::Cell ? m_cells.CellIsVisible(id.index) : m_territories.TerritoryIsVisible(id.index);
-    if (!isVisible || !(surface->customMaterial || surface->fader))
+    if (!isVisible)
         surface->Object()->SetActive(false);
 }
 
