@@ -96,6 +96,8 @@ CurlHandle::CurlHandle(const std::string& url, const char* protocols)
     Set(CURLOPT_QUICK_EXIT, 1L);   // a name that is still being looked up holds nobody up
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, 20L);
+    // Mobile networks forget idle connections without a word; a request on such a one would wait for its whole time limit.
+    Set(CURLOPT_MAXAGE_CONN, 20L);   // seconds
     if (address.isLoopback)
         Set(CURLOPT_NOPROXY, "*");
 }
