@@ -4,7 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/character_controller.h"
 #include "entities/animation/action_component.h"
-#include "skills/authoring/sandbox/sandbox_controls.h"
+#include "skills/authoring/preview_scene.h"
 
 // Two ways to walk through a scene without the game's scripts.
 namespace devtools {
@@ -71,7 +71,7 @@ private:
 };
 
 /// Walks a character by a knob and by the keys W, A, S and D, which add up. The character faces where the camera looks.
-class Joysticks final : public skills::sandbox::PreviewJoysticks
+class Joysticks final : public skills::PreviewJoysticks
 {
 public:
     static void Describe(ClassRecord<Joysticks>& c);

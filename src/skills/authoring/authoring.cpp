@@ -14,7 +14,7 @@ void DescribeAuthoring(script::ScriptRegistry& r)
     r.Class<SkillActEventBase>().Class<SkillActPauseEvent>().Class<SkillHelper>();
     DescribeActs(r);
     r.Class<PlayerEntity>().Class<PlayerMgr>().Class<SkillEditorScene>().Class<PlayerCamController>();
-    r.Class<PlayerMove>().Class<SkillMoveData>();
+    r.Class<PreviewJoysticks>().Class<PlayerMove>().Class<SkillMoveData>();
     sandbox::DescribeSandbox(r);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/events/handlers.h"
 #include "skills/authoring/player_entity.h"
 
 #include <map>
@@ -68,6 +69,49 @@ private:
     void Update(float dt) override;
 
     std::shared_ptr<world::MainCameraController> _cameraController;
+};
+
+/// The controls of a scene without the game's scripts: a knob, a surface that turns the camera, and buttons that lock
+/// it or load other scenes. Scenes bind the handlers to controls with SkillEventRelay; derived classes move somebody.
+class PreviewJoysticks : public Component
+{
+public:
+    static void Describe(ClassRecord<PreviewJoysticks>& c);
+
+    /// Loads the scene that the name of the selected control stands for.
+    void OnClickLoadScene();
+    void OnDragDirBtnBegin() { _onDrag = true; }
+    void OnDragDirBtn(const PointerEventData& event);
+    virtual void OnDragDirBtnEnd() { _onDrag = false; }
+    void OnDragCamDir(const PointerEventData& event);
+    /// Lock and unlock the camera's yaw, pitch and zoom.
+    void ChangeTo2d() { LockCamera(true); }
+    void ChangeTo3d() { LockCamera(false); }
+
+    float _speed = 10;                   // units a second
+    Handle<engine::Transform> _dirBtn;   // the knob: at rest at its parent's origin, on a canvas without a camera
+    Handle<PlayerCamController> _camController;
+
+protected:
+    /// x to the right, z ahead.
+    static constexpr std::pair<Key, Vector3> DirectionKeys[] = {
+        {Key::W, {0, 0, 1}}, {Key::A, {-1, 0, 0}}, {Key::S, {0, 0, -1}}, {Key::D, {1, 0, 0}}};
+
+    PreviewJoysticks() = default;
+    void Start() override;
+
+    /// A frame's part of the knob's way home, unless it is dragged.
+    void EaseKnobBack(float dt);
+    /// On the ground, from x to the camera's right and z away from it.
+    Vector3 AsCameraSees(const Vector3& direction) const;
+
+    Vector3 _moveDir;   // of the knob's last drag
+    bool _onDrag = false;
+
+private:
+    void LockCamera(bool locked);
+
+    Vector3 _dirBtnOriPos;   // in the knob's parent, so that it follows the size of the window
 };
 
 /// Moves its object along its own forward axis for a time.

@@ -6,7 +6,8 @@
 #include "skills/flight/die_fly_effect.h"
 #include "skills/flight/easy_bullet.h"
 #include "skills/flight/skill_beam_fx.h"
-#include "skills/flight/skill_effect.h"
+#include "skills/flight/skill_fly_fx.h"
+#include "skills/flight/skill_line_fx.h"
 
 namespace skills {
 
@@ -118,7 +119,6 @@ void DescribeFlight(script::ScriptRegistry& r)
 {
     r.Class<SkillEasyBulletUpdater>().Class<SkillCurveBulletUpdater>();
     r.Class<SkillFlyFx>().Class<SkillBeamFx>().Class<SkillLineFx>().Class<DieFlyEffect>();
-    r.Class<SkillEffectData>().Class<SkillEffect>().Class<TimedEffect>().Class<FlyEffect>().Class<LineEffect>();
     r.Table("GameUtil")
         .Function("BulletUpdater", BulletUpdater)
         .Function("SetCurveBulletData", SetCurveBulletData)

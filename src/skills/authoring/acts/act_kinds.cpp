@@ -57,6 +57,7 @@ const ActKind* FindActKind(SkillActType type)
 
 void DescribeActs(script::ScriptRegistry& r)
 {
+    r.Class<SkillEffectData>().Class<SkillEffect>().Class<TimedEffect>().Class<FlyEffect>().Class<LineEffect>();
     r.Class<ChangeMaterialData>();
     for (const ActKind& kind : actKinds)
         kind.describeRecord(r);

@@ -3,8 +3,8 @@
 #include "engine/maths/color.h"
 #include "skills/animation_data.h"
 #include "skills/authoring/actor_voices.h"
+#include "skills/authoring/acts/skill_effect.h"
 #include "skills/authoring/skill_act_data.h"
-#include "skills/flight/skill_effect.h"
 
 // The records of the kinds of acts, field for field as skill-act files hold them. Times are seconds, angles degrees.
 // Templates, clips and materials are named as SkillHelper::Load finds them.

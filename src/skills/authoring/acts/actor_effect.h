@@ -3,7 +3,7 @@
 #include "effects/pool/fx_lod.h"
 #include "engine/animation/animation.h"
 #include "engine/animation/animator.h"
-#include "skills/flight/skill_effect.h"
+#include "skills/authoring/acts/skill_effect.h"
 
 namespace skills {
 

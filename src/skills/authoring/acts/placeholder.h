@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/assets/template.h"
+#include "skills/authoring/acts/skill_effect.h"
 #include "skills/authoring/skill_act_component.h"
-#include "skills/flight/skill_effect.h"
 
 namespace skills {
 

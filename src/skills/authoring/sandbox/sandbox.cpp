@@ -13,9 +13,8 @@ void DescribeSandbox(script::ScriptRegistry& r)
     r.Class<SkillSummonedData>().Class<SkillMonsterData>().Class<ResPathData>().Class<PlayerSkillIdData>();
     r.Class<FsmEvent>().Class<FsmMoveEvent>().Class<FsmSkillEvent>().Class<FsmBeAttackedEvent>().Class<FsmBuffEvent>();
     r.Class<SkillPlayerEntity>().Class<SkillPlayer>().Class<SkillPlayDataMgr>().Class<SkillPlayerMgr>();
-    r.Class<SkillMove>().Class<SkillPlayScene>().Class<SkillBtnPanel>();
-    r.Class<PreviewJoysticks>().Class<SkillJoysticks>();
-    r.Class<SkillEventRelay>();
+    r.Class<SkillMove>().Class<SkillPlayScene>();
+    r.Class<SkillJoysticks>().Class<SkillBtnPanel>().Class<SkillEventRelay>();
     r.Enumeration<FsmStateType>().Enumeration<BuffChangeType>();
 }
 

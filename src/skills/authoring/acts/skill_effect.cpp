@@ -1,4 +1,4 @@
-#include "skills/flight/skill_effect.h"
+#include "skills/authoring/acts/skill_effect.h"
 
 #include "engine/core/frame.h"
 
