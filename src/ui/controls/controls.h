@@ -4,7 +4,7 @@
 
 namespace ui {
 
-/// Joysticks, map touch, lists and layout helpers.
+/// Joysticks, map touch, lists, layout helpers, and the game's own widgets of the toolkit (`toolkit/`).
 void DescribeControls(script::ScriptRegistry& r);
 
 }   // namespace ui

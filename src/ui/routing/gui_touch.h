@@ -6,8 +6,8 @@
 #include "engine/toolkit/events/ui_event_listener.h"
 #include "engine/toolkit/scrolling/spring_panel.h"
 #include "engine/toolkit/tweens/ui_play_tween.h"
+#include "ui/controls/toolkit/ui_toggle_ex.h"
 #include "ui/routing/message_table.h"
-#include "ui/widgets/ui_toggle_ex.h"
 
 // What the router of a toolkit panel puts on each object that it hooks. A copy of such an object is not hooked.
 namespace ui {

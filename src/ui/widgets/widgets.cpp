@@ -15,10 +15,8 @@
 #include "ui/widgets/linear_layout_group.h"
 #include "ui/widgets/mall/ec_mall.h"
 #include "ui/widgets/small/small.h"
-#include "ui/widgets/small/ui_button_color_ext.h"
 #include "ui/widgets/sub_panel.h"
 #include "ui/widgets/toggle_ext.h"
-#include "ui/widgets/ui_toggle_ex.h"
 
 namespace ui {
 
@@ -31,8 +29,6 @@ void DescribeWidgets(script::ScriptRegistry& r)
     r.Class<SubPanel>();
     r.Class<ToggleExt>();
     r.Class<ToggleGroupExt>();
-    r.Class<UIButtonColorExt>();
-    r.Class<UIToggleEx>();
     r.Enumeration<LinearLayoutOrientation>();
     r.Enumeration<ToggleEventType>();
     r.Enumeration<ToggleTransition>();

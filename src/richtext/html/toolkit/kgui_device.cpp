@@ -10,7 +10,7 @@
 #include "engine/toolkit/widgets/ui_sprite.h"
 #include "engine/toolkit/widgets/ui_tools.h"
 #include "richtext/html/toolkit/kgui_html.h"
-#include "ui/widgets/small/ui_button_color_ext.h"
+#include "ui/controls/toolkit/ui_button_color_ext.h"
 
 #include <chrono>
 #include <ctime>

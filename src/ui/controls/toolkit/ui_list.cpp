@@ -2,20 +2,11 @@
 
 #include "engine/core/meanwhile.h"
 #include "engine/toolkit/scrolling/ui_scroll_view.h"
+#include "ui/controls/toolkit/copy_count.h"
 
 namespace ui {
 
 namespace {
-
-/// Beyond this a count is a mistake, which would take all memory.
-constexpr int mostCopies = 100000;
-
-void CheckCopyCount(const char* name, int count)
-{
-    if (count > mostCopies)
-        throw std::invalid_argument(std::string(name) + ": at most " + ToText(mostCopies) + " expected, found " +
-                                    ToText(count));
-}
 
 void SuffixDescendants(GameObject& object, const std::string& suffix)
 {
@@ -125,50 +116,6 @@ void UIList::DragToMakeVisible(int itemIndex, float strength)
     auto* view = panel ? panel->Object().Get<UIScrollView>() : nullptr;
     if (view && itemIndex >= 0 && itemIndex < std::ssize(m_children) && m_children[itemIndex])
         view->DragToMakeVisible(m_children[itemIndex]->Transform(), strength);
-}
-
-void UIGmoCache::Describe(ClassRecord<UIGmoCache>& c)
-{
-    c.Field("parent", &UIGmoCache::parent);
-    c.Field("prefab", &UIGmoCache::prefab);
-    c.Computed("count", &UIGmoCache::m_count, &UIGmoCache::SetCount);
-    c.Method("GetByIndex", &UIGmoCache::GetByIndex);
-}
-
-void UIGmoCache::Created()
-{
-    if (prefab)
-        prefab->SetActive(false);
-}
-
-void UIGmoCache::SetCount(int count)
-{
-    CheckCopyCount("UIGmoCache.count", count);
-    if (count > 0 && !prefab)
-        throw std::invalid_argument("UIGmoCache.count: there is no prefab to copy");
-    if (count > 0 && parent && (parent == prefab || parent->Transform().IsChildOf(prefab->Transform())))
-        throw std::invalid_argument("UIGmoCache.parent: an object outside the prefab expected");
-    m_count = std::max(count, 0);
-    m_caches.resize(std::max<std::size_t>(m_caches.size(), m_count));
-    for (int i = 0; !IsDestroyed() && i < std::ssize(m_caches); ++i) {
-        if (!m_caches[i] && i < m_count && prefab) {
-            const Handle<GameObject> copy = &Instantiate(*prefab, parent.Get());
-            m_caches[i] = copy;
-            if (copy) {
-                copy->Transform().SetLocalPosition({});
-                copy->Transform().SetLocalRotation(Quaternion::Identity());
-            }
-        }
-        if (m_caches[i] && prefab)
-            m_caches[i]->Transform().SetSiblingIndex(prefab->Transform().SiblingIndex() + 1 + i);
-        if (m_caches[i])
-            m_caches[i]->SetActive(i < m_count);
-    }
-}
-
-GameObject* UIGmoCache::GetByIndex(int index) const
-{
-    return index >= 0 && index < m_count ? m_caches[index].Get() : nullptr;
 }
 
 }   // namespace ui

@@ -1,4 +1,4 @@
-#include "ui/widgets/small/ui_button_color_ext.h"
+#include "ui/controls/toolkit/ui_button_color_ext.h"
 
 #include "engine/core/log.h"
 #include "engine/toolkit/events/ui_camera.h"

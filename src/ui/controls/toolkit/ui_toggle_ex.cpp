@@ -1,4 +1,4 @@
-#include "ui/widgets/ui_toggle_ex.h"
+#include "ui/controls/toolkit/ui_toggle_ex.h"
 
 namespace ui {
 

@@ -1,4 +1,4 @@
-#include "ui/controls/ui_joystick.h"
+#include "ui/controls/toolkit/ui_joystick.h"
 
 #include "engine/core/frame.h"
 #include "engine/toolkit/events/ui_camera.h"
