@@ -1,11 +1,13 @@
 #include "effects/effects.h"
 
+#include "effects/environment/environment_effects.h"
 #include "effects/image/image_effects.h"
 #include "effects/materials/material_effects.h"
 #include "effects/pool/fx_cache_man.h"
 #include "effects/pool/fx_following_target.h"
 #include "effects/pool/fx_instance.h"
 #include "effects/pool/fx_lod.h"
+#include "effects/small/small_effects.h"
 
 namespace effects {
 
@@ -37,6 +39,8 @@ void DescribeEffects(script::ScriptRegistry& r)
 {
     DescribeImageEffects(r);
     DescribeMaterialEffects(r);
+    DescribeSmallEffects(r);
+    DescribeEnvironmentEffects(r);
     r.Class<FxLOD>().Class<FxDuration>().Class<FxFollowingTarget>();
     r.Class<FxOne>().Class<FxInstance>().Class<FxCache>().Class<FxCacheMan>();
     r.Table("GameUtil")

@@ -4,7 +4,7 @@
 
 namespace effects {
 
-/// The classes of materials/, small/ and environment/.
+/// The looks of characters.
 void DescribeMaterialEffects(script::ScriptRegistry& r);
 
 }   // namespace effects
