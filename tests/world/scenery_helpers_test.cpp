@@ -5,7 +5,7 @@
 #include "engine/physics/colliders.h"
 #include "world/camera/effects/camera_cover.h"
 #include "world/render/helpers/game_logic_draw_line.h"
-#include "world/render/helpers/helpers.h"
+#include "world/render/helpers/terrain_links.h"
 #include "world/render/instancing/tree_painting.h"
 #include "world/render/instancing/tree_records.h"
 #include "world_test.h"

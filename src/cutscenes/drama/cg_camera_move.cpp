@@ -1,5 +1,6 @@
 #include "cutscenes/drama/cg_camera_move.h"
 
+#include "cutscenes/drama/w_drama.h"
 #include "script/engine/scene_search.h"
 
 namespace cutscenes {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "cutscenes/drama/w_event.h"
+#include "cutscenes/drama/w_drama.h"
 #include "script/lua_callback.h"
 
 // Dramas that scripts carry out. The scripts' globals are called in this order:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cutscenes/drama/adopted_events.h"
 #include "cutscenes/drama/cg_lua_event.h"
 #include "cutscenes/drama/w_event_move.h"
 #include "engine/toolkit/tweens/ui_tweener.h"

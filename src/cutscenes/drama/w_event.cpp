@@ -1,19 +1,11 @@
 #include "cutscenes/drama/w_event.h"
 
+#include "cutscenes/drama/w_drama.h"
 #include "engine/render/overlays/gizmos.h"
 
 #include <algorithm>
 
 namespace cutscenes {
-
-namespace {
-
-bool AreAllFinished(const std::vector<Handle<WEvent>>& events)
-{
-    return std::ranges::all_of(events, [](const Handle<WEvent>& event) { return !event || event->IsAllFinish(); });
-}
-
-}   // namespace
 
 void WEvent::Describe(ClassRecord<WEvent>& c)
 {
@@ -90,6 +82,11 @@ bool WEvent::IsAllFinish() const
     return IsFinish() && AreAllFinished(childrenEvent);
 }
 
+bool WEvent::AreAllFinished(const std::vector<Handle<WEvent>>& events)
+{
+    return std::ranges::all_of(events, [](const Handle<WEvent>& event) { return !event || event->IsAllFinish(); });
+}
+
 void WEvent::Reset()
 {
     mTotalTime = 0;
@@ -118,107 +115,6 @@ void WEvent::DrawGizmos()
 {
     Gizmos::color = {1, 0, 1, 1};
     Gizmos::DrawWireBox(Transform().Position(), Vector3::One());
-}
-
-void WDrama::Describe(ClassRecord<WDrama>& c)
-{
-    c.Name("WDrama", "WDE.WDrama");
-    c.Computed(
-        "identity", [](WDrama& self) { return self.m_identity; },
-        [](WDrama& self, std::string identity) { self.m_identity = std::move(identity); });
-    c.Property("isFinished", &WDrama::isFinished);
-    c.Method("IsFinish", &WDrama::IsFinish);
-    c.Method("RegisterEvent", &WDrama::RegisterEvent);
-    c.Method("UnRegisterEvent", &WDrama::UnRegisterEvent);
-    c.Method("RegisterObject", &WDrama::RegisterObject);
-    c.Method("UnRegisterObject", &WDrama::UnRegisterObject);
-    c.Method("GetOzmicObject", &WDrama::GetOzmicObject);
-    c.Method("ReleaseResource", &WDrama::ReleaseResource);
-}
-
-void WDrama::Start()
-{
-    if (!mayCarryEvents && Object().Get<WEvent>())
-        throw std::runtime_error("Drama can't have Event too:" + Object().Name());
-    mAllEvents.clear();
-    mChildEvents.clear();
-    GatherChildren(Transform());
-}
-
-void WDrama::GatherChildren(const engine::Transform& parent)
-{
-    for (const engine::Transform* child : parent.Children()) {
-        if (!child->Object().IsActiveSelf())
-            continue;
-        WEvent* event = child->Object().Get<WEvent>();
-        if (!event)
-            GatherChildren(*child);
-        else if (event->IsEnabled())
-            mChildEvents.push_back(event);
-    }
-}
-
-bool WDrama::IsFinish() const
-{
-    return AreAllFinished(mChildEvents);
-}
-
-void WDrama::UnRegisterEvent(WEvent& event)
-{
-    if (auto found = std::ranges::find(mAllEvents, Handle<WEvent>(&event)); found != mAllEvents.end())
-        mAllEvents.erase(found);
-}
-
-ObjectRef WDrama::GetOzmicObject(const std::string& name) const
-{
-    const auto found = objs.find(name);
-    return found == objs.end() ? ObjectRef() : found->second;
-}
-
-void WDrama::ReleaseResource()
-{
-    // One by one: a script that hears of a release may release the drama again.
-    while (!mAllEvents.empty()) {
-        const Handle<WEvent> event = mAllEvents.back();
-        mAllEvents.pop_back();
-        if (event)
-            event->ReleaseResource();
-    }
-    objs.clear();
-}
-
-void AdoptedEvents::Collect(GameObject& root, WDrama* drama)
-{
-    m_events.emplace();
-    for (WEvent* event : root.GetAllInChildren<WEvent>()) {
-        event->SetDrama(drama);
-        m_events->push_back(event);
-    }
-}
-
-bool AdoptedEvents::AreFinished() const
-{
-    return m_events &&
-           std::ranges::all_of(*m_events, [](const Handle<WEvent>& event) { return !event || event->IsFinish(); });
-}
-
-void WEventPlayOther::Describe(ClassRecord<WEventPlayOther>& c)
-{
-    c.Name("WEventPlayOther", "WDE.WEventPlayOther").Parent<WEvent>();
-    c.Field("eventObj", &WEventPlayOther::eventObj);
-}
-
-void WEventPlayOther::OnStart()
-{
-    if (!eventObj)
-        throw std::runtime_error("WEventPlayOther: no eventObj to search on " + Object().Name());
-    mEvents.Collect(*eventObj, mDrama.Get());
-}
-
-void WEventPlayOther::OnUpdate(float)
-{
-    if (mEvents.AreFinished())
-        OnFinish();
 }
 
 }   // namespace cutscenes

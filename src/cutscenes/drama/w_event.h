@@ -31,6 +31,8 @@ public:
     virtual bool IsFinish() const { return mStatus == STATUS::FINISH; }
     /// Together with all events below it.
     bool IsAllFinish() const;
+    /// The same of each. Destroyed ones have finished.
+    static bool AreAllFinished(const std::vector<Handle<WEvent>>& events);
     /// Lets it start again. A delay that has expired doesn't come back.
     void Reset();
     /// Ends the event, and leaves those below it asleep.
@@ -62,73 +64,6 @@ private:
     void GatherChildren(const engine::Transform& parent);
 
     std::vector<Handle<WEvent>> childrenEvent;
-};
-
-/// The root of a cutscene: the events below its object are its steps.
-class WDrama : public Component
-{
-public:
-    static void Describe(ClassRecord<WDrama>& c);
-
-    /// Whether every event of the tree has finished, or was destroyed.
-    bool IsFinish() const;
-
-    void RegisterEvent(WEvent& event) { mAllEvents.push_back(&event); }
-    void UnRegisterEvent(WEvent& event);
-    void RegisterObject(const std::string& id, ObjectRef object) { objs[id] = std::move(object); }
-    void UnRegisterObject(const std::string& id) { objs.erase(id); }
-    /// None for an unknown name.
-    ObjectRef GetOzmicObject(const std::string& name) const;
-    /// Releases the started events from the last to the first, and forgets them and the objects.
-    void ReleaseResource();
-
-    std::string m_identity;        // names it to scripts; its object's name at first
-    bool isFinished = false;       // its end was reported; moves on paths stop then
-    bool mayCarryEvents = false;   // on its own object, which is a mistake in an authored drama
-
-protected:
-    virtual void OnUpdate() {}
-
-private:
-    void Created() final { m_identity = Object().Name(); }
-    void Start() final;
-    void Update(float) final { OnUpdate(); }
-
-    void GatherChildren(const engine::Transform& parent);
-
-    std::vector<Handle<WEvent>> mAllEvents;     // in the order of their start
-    std::vector<Handle<WEvent>> mChildEvents;   // the top of the tree
-    std::map<std::string, ObjectRef> objs;
-};
-
-/// Events outside a drama's tree that run as a part of it.
-class AdoptedEvents
-{
-public:
-    /// Gives all events on active objects, on and below `root`, to the drama.
-    void Collect(GameObject& root, WDrama* drama);
-    /// False before Collect.
-    bool AreFinished() const;
-
-private:
-    std::optional<std::vector<Handle<WEvent>>> m_events;
-};
-
-/// Waits for a tree of events that lies outside the drama.
-class WEventPlayOther final : public WEvent
-{
-public:
-    static void Describe(ClassRecord<WEventPlayOther>& c);
-
-    std::string_view GetEventType() const override { return "WEventPlayOther"; }
-
-    Handle<GameObject> eventObj;
-
-private:
-    void OnStart() override;
-    void OnUpdate(float dt) override;
-
-    AdoptedEvents mEvents;
 };
 
 }   // namespace cutscenes

@@ -1,5 +1,6 @@
 #include "cutscenes/drama/w_event_move.h"
 
+#include "cutscenes/drama/w_drama.h"
 #include "engine/core/log.h"
 #include "engine/render/cameras/camera.h"
 #include "foundation/movement/ec_utility.h"

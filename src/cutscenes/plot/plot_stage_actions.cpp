@@ -1,7 +1,7 @@
 #include "cutscenes/plot/plot_stage_actions.h"
 
 #include "cutscenes/plot/plot_mgr.h"
-#include "effects/pool/posing.h"
+#include "effects/posing.h"
 #include "engine/core/scene/subtree.h"
 #include "foundation/scene/ec_ozmic_helper.h"
 #include "ui/controls/models/qgui_model.h"

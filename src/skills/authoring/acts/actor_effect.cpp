@@ -1,6 +1,6 @@
 #include "skills/authoring/acts/actor_effect.h"
 
-#include "effects/pool/posing.h"
+#include "effects/posing.h"
 #include "engine/core/scene/subtree.h"
 #include "ui/widgets/animation/ec_play_tween.h"
 
