@@ -66,7 +66,7 @@ struct PlainArrow
         passed += dt;
         Vector3 position = transform->Position();
         const Vector3 way{end.x - position.x, 0, end.z - position.z}, heading = way.Normalized();
-        const Vector3 facing = entities::Horizontal(transform->Forward());
+        const Vector3 facing = foundation::Horizontal(transform->Forward());
         const float angle = Angle(facing, heading);
         transform->SetForward(SphericalLerp(facing, heading, angle > 3.6e-4f ? dt / (angle / 360) : 0));
         const float distance = way.Length(), now = std::max(speed, distance / (time - passed));

@@ -6,9 +6,9 @@
 #include "engine/input/input.h"
 #include "engine/physics/colliders.h"
 #include "entities/animation/action_component.h"
-#include "entities/movement/motion.h"
 #include "entities/movement/recast_move.h"
 #include "foundation/movement/ec_utility.h"
+#include "foundation/movement/placing.h"
 
 namespace devtools {
 
@@ -30,7 +30,7 @@ void ColliderTest::Update(float)
     if (!sphere)
         return;
     const Vector3 center = sphere->WorldCenter();
-    fx_ins->SetPosition(center + entities::Horizontal(Transform().Position() - center) * sphere->Radius());
+    fx_ins->SetPosition(center + foundation::Horizontal(Transform().Position() - center) * sphere->Radius());
 }
 
 void TestFireAnimator::Describe(ClassRecord<TestFireAnimator>& c)

@@ -1,7 +1,7 @@
 #include "devtools/trials/steering.h"
 
 #include "engine/core/frame.h"
-#include "entities/movement/motion.h"
+#include "foundation/movement/placing.h"
 
 namespace devtools {
 
@@ -117,7 +117,7 @@ void ThirdPersonUserControlForTest::StopListening()
 void ThirdPersonUserControlForTest::UpdateMove(float h, float v)
 {
     if (m_Cam) {
-        m_CamForward = entities::Horizontal(m_Cam->Forward());
+        m_CamForward = foundation::Horizontal(m_Cam->Forward());
         m_Move = v * m_CamForward + h * m_Cam->Right();
     } else {
         m_Move = {h, 0, v};

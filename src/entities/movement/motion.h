@@ -1,36 +1,19 @@
 #pragma once
 
-#include "engine/core/scene/transform.h"
 #include "entities/movement/recast_move.h"
 #include "foundation/maths/vector_extension.h"
 #include "foundation/movement/ec_utility.h"
+#include "foundation/movement/placing.h"
 
-// What all moves share: placing, ground tests, catching up, and script arguments that must be finite.
+// What all moves share: ground tests, catching up, and script arguments that must be finite.
 namespace entities {
 
 using namespace engine;
 using foundation::ECUtility;
+using foundation::Face;
 using foundation::FloatExtension;
-
-/// The direction on the ground plane, of length 1 or zero.
-inline Vector3 Horizontal(const Vector3& v)
-{
-    return Vector3{v.x, 0, v.z}.Normalized();
-}
-
-// Huge speeds and times overflow. These two then leave the transform as it is.
-
-inline void Place(Transform& transform, const Vector3& position)
-{
-    if (IsFinite(position))
-        transform.SetPosition(position);
-}
-/// Nothing for the zero vector either.
-inline void Face(Transform& transform, const Vector3& direction)
-{
-    if (IsFinite(direction))
-        transform.SetForward(direction);
-}
+using foundation::Horizontal;
+using foundation::Place;
 
 /// The point at the height of the floor map.
 inline Vector3 OnFloor(const Vector3& point)

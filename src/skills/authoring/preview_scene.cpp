@@ -3,7 +3,7 @@
 #include "engine/assets/template.h"
 #include "engine/canvas/events/event_system.h"
 #include "engine/core/frame.h"
-#include "entities/movement/motion.h"
+#include "foundation/movement/placing.h"
 #include "skills/authoring/usable_numbers.h"
 #include "world/camera/controllers/main_camera_controller.h"
 
@@ -159,7 +159,7 @@ Vector3 PreviewJoysticks::AsCameraSees(const Vector3& direction) const
     if (!camera)
         return direction;
     const engine::Transform& view = camera->Transform();
-    return (entities::Horizontal(view.Forward()) * direction.z + entities::Horizontal(view.Right()) * direction.x)
+    return (foundation::Horizontal(view.Forward()) * direction.z + foundation::Horizontal(view.Right()) * direction.x)
         .Normalized();
 }
 

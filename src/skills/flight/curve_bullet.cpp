@@ -1,7 +1,8 @@
 #include "skills/flight/curve_bullet.h"
 
 #include "engine/core/frame.h"
-#include "entities/movement/motion.h"
+#include "foundation/maths/vector_extension.h"
+#include "foundation/movement/placing.h"
 #include "foundation/scene/ec_ozmic_helper.h"
 #include "world/render/crowds/animation_instancing.h"
 
@@ -27,10 +28,10 @@ void SkillCurveBulletUpdater::Context::CalcCurveDataInfo()
         return;
     engine::Transform& bullet = self->Transform();
     const Vector3 toTarget = target->Position() - bullet.Position();
-    entities::Face(bullet, state == BulletState::Charge ? owner->Transform().Forward() : toTarget);
+    foundation::Face(bullet, state == BulletState::Charge ? owner->Transform().Forward() : toTarget);
     const Curve& forward = GetCurForwardCurve()->Curve;
     curveTime = forward.EndTime();
-    initForward = entities::Horizontal(bullet.Forward());
+    initForward = foundation::Horizontal(bullet.Forward());
     parentBaseLastPos = state == BulletState::InAttack ? target->Position() : bullet.Position();
     _moveRate = 1;
 
@@ -52,7 +53,7 @@ Vector3 SkillCurveBulletUpdater::Context::GetForwardAxis() const
 {
     if (!CheckTargetAndOwner() || !self || (state != BulletState::InGo && state != BulletState::InAttack))
         return initForward;
-    return entities::Horizontal(target->Position() - (state == BulletState::InGo ? flyInitPos : self->Position()));
+    return foundation::Horizontal(target->Position() - (state == BulletState::InGo ? flyInitPos : self->Position()));
 }
 
 float SkillCurveBulletUpdater::Context::TransformTimeToCurve(float t) const
@@ -238,11 +239,11 @@ void SkillCurveBulletUpdater::Step(float dt)
     const bool strikes = c.state == BulletState::InAttack;
     const Vector3 target = c.target->Position();
     if (strikes)   // against the target's motion
-        entities::Place(Transform(), Object().Position() + std::exchange(c.parentBaseLastPos, target) - target);
+        foundation::Place(Transform(), Object().Position() + std::exchange(c.parentBaseLastPos, target) - target);
     const Vector3 move = c.GetWorldMoveDis(m_fPassedTime - dt, m_fPassedTime);
     if (strikes)
-        entities::Face(Transform(), target - Object().Position());
-    entities::Place(Transform(), Object().Position() + move);
+        foundation::Face(Transform(), target - Object().Position());
+    foundation::Place(Transform(), Object().Position() + move);
 }
 
 void SkillCurveBulletUpdater::EnterNextPhase()

@@ -52,8 +52,8 @@ void DieFlyEffect::Update(float dt)
     const Vector3 way = foundation::ECUtility::DistH(position, mTargetPos);
     const float distance = way.Length();
     if (distance < 0.05f)
-        return entities::Place(Transform(), mTargetPos);
-    entities::Place(Transform(), position + way / distance * std::min(distance, mTempSpeed * dt));
+        return foundation::Place(Transform(), mTargetPos);
+    foundation::Place(Transform(), position + way / distance * std::min(distance, mTempSpeed * dt));
     mTempSpeed += Velocity * dt;
 }
 

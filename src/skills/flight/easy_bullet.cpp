@@ -44,7 +44,7 @@ void SkillEasyBulletUpdater::Build()
     Plan();
     m_fPassedTime = 0;
     m_fInnerTime = Time::SinceStartup();
-    entities::Place(Transform(), m_stFlyCtx.initPos);
+    foundation::Place(Transform(), m_stFlyCtx.initPos);
     LookAtTarget();
     Object().VisitInChildren(ClassOf<TrailRenderer>(), false,
                              [](Component& trail) { static_cast<TrailRenderer&>(trail).Clear(); });
@@ -100,15 +100,15 @@ Vector3 SkillEasyBulletUpdater::GetTargetPos()
 
 void SkillEasyBulletUpdater::LookAtTarget()
 {
-    entities::Face(Transform(), GetTargetPos() - Object().Position());
+    foundation::Face(Transform(), GetTargetPos() - Object().Position());
 }
 
 void SkillEasyBulletUpdater::PlaceOnPath(float s)
 {
     const Context& c = m_stFlyCtx;
-    entities::Face(Transform(), c.initForward);
+    foundation::Face(Transform(), c.initForward);
     const Vector3 offset{0, c.HeightAt(s), c.cos * s * c.Speed() + c.sin * c.ArcAt(s)};
-    entities::Place(Transform(), c.initPos + Transform().TransformDirection(offset));
+    foundation::Place(Transform(), c.initPos + Transform().TransformDirection(offset));
 }
 
 void SkillEasyBulletUpdater::Update(float)
@@ -146,9 +146,9 @@ float SkillEasyBulletUpdater::Fly(float dt, float flown)
     const Vector3 target = GetTargetPos();
     const Vector3 way = foundation::ECUtility::DistH(position, target);
     const Vector3 heading = way.Normalized();
-    const Vector3 facing = entities::Horizontal(Transform().Forward());
+    const Vector3 facing = foundation::Horizontal(Transform().Forward());
     const float turn = FloatExtension::Div(dt, Angle(facing, heading) / turnSpeed);
-    entities::Face(Transform(), SphericalLerp(facing, heading, Clamp01(turn)));
+    foundation::Face(Transform(), SphericalLerp(facing, heading, Clamp01(turn)));
 
     const float distance = way.Length();
     const float speed = std::max(c.Speed(), FloatExtension::Div(distance, std::max(c.t - flown, 0.0f)));
@@ -161,7 +161,7 @@ float SkillEasyBulletUpdater::Fly(float dt, float flown)
         position += heading * (speed * dt);
     }
     const float s = c.t - FloatExtension::Div(distance, speed);
-    entities::Place(Transform(), {position.x, c.initPos.y + c.HeightAt(s), position.z});
+    foundation::Place(Transform(), {position.x, c.initPos.y + c.HeightAt(s), position.z});
     return s;
 }
 
@@ -173,7 +173,7 @@ void SkillEasyBulletUpdater::LandOnHeight(float flown)
     const float lowest = aimsDown ? c.endPos.y - c.remainDepth : c.endPos.y;
     if (aimsDown && position.y >= lowest)
         return;
-    entities::Place(Transform(), {position.x, lowest, position.z});
+    foundation::Place(Transform(), {position.x, lowest, position.z});
     if (!std::exchange(c._haveAssignInGroud, true))
         c.posMaxTimeT = flown;
 }

@@ -1,7 +1,7 @@
 #include "skills/flight/skill_fly_fx.h"
 
-#include "entities/movement/motion.h"
 #include "entities/utils_for_lua.h"
+#include "foundation/movement/placing.h"
 
 namespace skills {
 
@@ -38,8 +38,8 @@ void SkillFlyFx::Update(float dt)
         m_targetPos = m_target->Position();
     const bool arrives = m_time >= m_lifeTime;
     const Vector3 next = arrives ? m_targetPos : PointAt(Clamp01(std::pow(m_time / m_lifeTime, m_pow)));
-    entities::Face(Transform(), next - Object().Position());
-    entities::Place(Transform(), next);
+    foundation::Face(Transform(), next - Object().Position());
+    foundation::Place(Transform(), next);
     m_time = std::min(m_time + dt, m_lifeTime);
     if (!arrives)
         return;

@@ -1,6 +1,7 @@
 #include "skills/flight/skill_line_fx.h"
 
-#include "entities/movement/motion.h"
+#include "foundation/maths/vector_extension.h"
+#include "foundation/movement/placing.h"
 
 namespace skills {
 
@@ -9,7 +10,7 @@ void Stretch(Transform& transform, const Vector3& start, const Vector3& way)
     const float length = way.Length();
     if (!IsFinite(length))
         return;
-    entities::Place(transform, start);
+    foundation::Place(transform, start);
     transform.SetLocalScale({1, 1, length});
     if (!foundation::Vector3Extension::IsZero(way))
         transform.SetForward(way);

@@ -3,8 +3,10 @@
 #include "engine/files/text.h"
 #include "engine/maths/random.h"
 #include "engine/render/skinning/skinned_mesh_renderer.h"
-#include "entities/movement/motion.h"
 #include "entities/utils_for_lua.h"
+#include "foundation/maths/vector_extension.h"
+#include "foundation/movement/ec_utility.h"
+#include "foundation/movement/placing.h"
 
 namespace skills {
 
@@ -100,7 +102,7 @@ Vector3 SkillAABBGenerator::GetAABBCenterPos(GameObject& go, bool getByCookie)
 Vector3 CalcBeHitFxWorldDirLineWithRandom(const Vector3& attackDir, const Vector3& hitDir, float vDown, float vUp,
                                           float hSpread)
 {
-    const Vector3 facing = entities::Horizontal(attackDir);
+    const Vector3 facing = foundation::Horizontal(attackDir);
     const Vector3 blow = hitDir.Normalized();
     const float verticalStray = GlobalRandom().Float(-vDown, vUp);
     const float horizontalStray = GlobalRandom().Float(-hSpread, hSpread);

@@ -53,8 +53,8 @@ std::optional<Vector3> CurveSteps::Step(float dt)
         return value - std::exchange(last, value);
     };
     const Transform& host = Host()->Transform();
-    const Vector3 forward = entities::Horizontal(host.Forward());
-    const Vector3 right = entities::Horizontal(Cross(host.Up(), forward));
+    const Vector3 forward = foundation::Horizontal(host.Forward());
+    const Vector3 right = foundation::Horizontal(Cross(host.Up(), forward));
     const float drop = _land_time > 0 ? _height_drop / _land_time * dt : _height_drop;
     return forward * advance(m_curves.curve_forward, _last_offset_forward) +
            right * advance(m_curves.curve_side, _last_offset_side) +
@@ -100,9 +100,9 @@ void CurveChargeComponent::Step(float dt)
 
     const auto* collider = Object().Get<entities::CustomColliderComponent>();
     if (!collider || !collider->NeedStopMove(to))
-        entities::Place(host, to);
+        foundation::Place(host, to);
     else if (std::abs(to.y - from.y) > 0.001f)
-        entities::Place(host, {from.x, to.y, from.z});
+        foundation::Place(host, {from.x, to.y, from.z});
 }
 
 XSkillCharge& XSkillCharge::Instance()
@@ -131,7 +131,7 @@ bool XSkillCharge::UpdateInner(float deltaTime)
 {
     const std::optional<Vector3> move = m_steps.Step(deltaTime);
     if (move)
-        entities::Place(m_steps.Host()->Transform(), m_steps.Host()->Position() + *move);
+        foundation::Place(m_steps.Host()->Transform(), m_steps.Host()->Position() + *move);
     return !move;
 }
 

@@ -1,6 +1,6 @@
 #include "skills/motions/fly_to_target.h"
 
-#include "entities/movement/motion.h"
+#include "foundation/movement/placing.h"
 
 namespace skills {
 
@@ -31,7 +31,7 @@ void FlyToTarget::Update(float dt)
     const Vector3 rising = position + Vector3::Up() * (dt * _moveSpeed);
     const Vector3 homing = Lerp(position, goal, dt * _moveSpeed * std::pow(_flyDuration + 1, _lerpSppedIncreaseExp));
     const Vector3 next = Lerp(rising, homing, _flyDuration * _factorSpeed);
-    entities::Place(Transform(), next);
+    foundation::Place(Transform(), next);
     _flyDuration += dt;
 
     if ((next - goal).SquaredLength() <= _stopDistanceSqr) {

@@ -2,7 +2,7 @@
 
 #include "engine/core/frame.h"
 #include "entities/animation/action_component.h"
-#include "entities/movement/motion.h"
+#include "foundation/movement/placing.h"
 
 namespace skills {
 
@@ -55,9 +55,9 @@ Vector3 JumpMotion::PositionAt(float time) const
 void JumpMotion::MoveTo(float time)
 {
     const Vector3 position = PositionAt(time);
-    entities::Place(Transform(), position);
+    foundation::Place(Transform(), position);
     if (const Vector3 ahead = PositionAt(time + 0.1f); _rotationTrans && ahead != position) {
-        entities::Face(Transform(), entities::Horizontal(ahead - position));
+        foundation::Face(Transform(), foundation::Horizontal(ahead - position));
         if (_rotationTrans.Get() != &Transform())
             _rotationTrans->SetLocalRotation(Quaternion::Identity());
     }

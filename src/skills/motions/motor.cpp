@@ -87,7 +87,7 @@ bool LinearMotor::OnMove(float dt)
     const Vector3 destination = GetDestPos();
     const Vector3 way = destination - Object().Position();
     const float step = m_flight.speed * dt;
-    entities::Place(Transform(), Object().Position() + way.Normalized() * step);
+    foundation::Place(Transform(), Object().Position() + way.Normalized() * step);
     const Vector3 up = way == Vector3::Up() ? Vector3::Up() : Cross(way, Cross(Vector3::Up(), way));
     if (IsFinite(up))
         Transform().LookAt(destination, up);

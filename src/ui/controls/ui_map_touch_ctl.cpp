@@ -166,7 +166,7 @@ void UIMapTouchCtl::QueryNearPos(const Vector3& playerPos, const Vector3& target
 
 void UIMapTouchCtl::QueryNearPosWithTest(const Vector3& playerPos, const Vector3& targetPos, float pathWidth)
 {
-    const Vector3 step = entities::Horizontal(targetPos - playerPos) * (pathWidth / 3);
+    const Vector3 step = foundation::Horizontal(targetPos - playerPos) * (pathWidth / 3);
     Vector3 probe = playerPos;
     std::optional<Vector3> best;
     for (int i = 0; i < maxMapProbes && IsFinite(probe + step); ++i) {

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "entities/movement/motion.h"
+#include "foundation/movement/placing.h"
 
 // What all cameras compute. Angles are degrees.
 namespace world {
 
 using namespace engine;
 
-using entities::Face;
-using entities::Horizontal;
-using entities::Place;
+using foundation::Face;
+using foundation::Horizontal;
+using foundation::Place;
 
 /// From the point that a camera looks at to the camera: yaw 0 is the +x side, yaw 90 the +z side, a positive pitch above.
 inline Vector3 Orbit(float yaw, float pitch, float distance)
