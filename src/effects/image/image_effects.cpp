@@ -113,7 +113,7 @@ void DescribeImageEffects(script::ScriptRegistry& r)
 {
     r.Class<ImageEffectBloom>().Class<ImageEffectRadialBlur>().Class<ImageEffectWiggleBlur>();
     r.Class<Vignette>().Class<VignetteUpdater>().Class<ImageEffectsHueSaturationValue>();
-    r.Class<UnstartedJob>().Class<ImageEffectUIBlur>().Class<ImageGrab>().Class<Ovik_post_effect_blur>();
+    r.Class<ImageEffectUIBlur>().Class<ImageGrab>().Class<Ovik_post_effect_blur>();
     r.Class<QXV_HDRBloom>().Class<QXV_ColorGrading>().Class<QXVScreenGain>();
     r.Class<DepthFog>().Class<EasyDof>().Class<CausticsImageEffect>().Class<PPDistortion>().Class<PPDistortionNotice>();
 

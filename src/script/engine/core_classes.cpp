@@ -6,6 +6,7 @@
 #include "script/engine/scene_search.h"
 #include "script/engine/search_members.h"
 #include "script/lua_static.h"
+#include "script/unstarted_job.h"
 
 #include <algorithm>
 
@@ -137,7 +138,7 @@ void DescribeCoreClasses(ScriptRegistry& r)
     r.Extend<EngineObject>(DescribeObject);
     r.Extend<Component>(DescribeSearches<Component>);
     r.Extend<GameObject>(DescribeGameObject);
-    r.Enumeration<LogKind>();
+    r.Class<UnstartedJob>().Enumeration<LogKind>();
     r.Enumeration("SendMessageOptions", {{"RequireReceiver", 0}, {"DontRequireReceiver", 1}});
 
     // `unbind` of the objects themselves does nothing: this is how scripts let go of one.

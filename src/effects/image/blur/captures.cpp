@@ -1,6 +1,7 @@
 #include "effects/image/blur/captures.h"
 
 #include "engine/core/scene/scene.h"
+#include "script/unstarted_job.h"
 
 namespace effects {
 
@@ -32,9 +33,7 @@ void ImageEffectUIBlur::Describe(ClassRecord<ImageEffectUIBlur>& c)
     });
     c.Method("SetGray", &Self::SetGray);
     c.Method("SetCamera", &Self::SetCamera);
-    c.Static("DelayToInvokeDo", [](std::function<void()> action, float delaySeconds) {
-        return std::make_shared<UnstartedJob>(UnstartedJob{DelayToInvokeDo(std::move(action), delaySeconds)});
-    });
+    c.Static("DelayToInvokeDo", &script::DelayToInvokeDo);
 }
 
 void ImageEffectUIBlur::Start()
@@ -64,13 +63,6 @@ void ImageEffectUIBlur::SetGray(bool gray)
 {
     if (Material* material = m_material.Get())
         material->SetKeyword("ENABLE_Luminance", gray);
-}
-
-Job ImageEffectUIBlur::DelayToInvokeDo(std::function<void()> action, float delaySeconds)
-{
-    co_await Seconds(delaySeconds);
-    if (action)
-        action();
 }
 
 void ImageEffectUIBlur::Capture(RenderTexture& source)

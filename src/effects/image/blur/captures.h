@@ -23,8 +23,6 @@ public:
     void CancelCapture() { EnableUIBlur = isOpen = false; }
     void SetGray(bool gray);
     void SetCamera(Camera* camera) { cam = camera; }
-    /// Waits for some seconds of game time, then calls the action.
-    static Job DelayToInvokeDo(std::function<void()> action, float delaySeconds);
 
     void ImageStep(RenderTexture&, const ImageTarget&) override {}
 
@@ -42,14 +40,6 @@ private:
     void Capture(RenderTexture& source) override;
 
     bool m_wasRequested = false;
-};
-
-/// What scripts get from ImageEffectUIBlur::DelayToInvokeDo.
-struct UnstartedJob
-{
-    static void Describe(ClassRecord<UnstartedJob>&) {}
-
-    Job job;
 };
 
 /// Takes a picture of an eighth of the size, at its start and for each request. Shaders find it as "_MYGrabTextures".

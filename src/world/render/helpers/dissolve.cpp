@@ -1,9 +1,9 @@
 #include "world/render/helpers/dissolve.h"
 
-#include "effects/image/blur/captures.h"
 #include "engine/core/frame.h"
 #include "engine/core/scene/game_object.h"
 #include "engine/render/shaders/surface_mode.h"
+#include "script/unstarted_job.h"
 
 namespace world {
 
@@ -67,10 +67,7 @@ const char* FadeShaderName(BuildingFadeInOut::FadeType type)
 void PhyColliderTriger::Describe(ClassRecord<PhyColliderTriger>& c)
 {
     c.Method("ClearData", &PhyColliderTriger::ClearData);
-    c.Static("DelayToInvokeDo", [](std::function<void()> action, float delaySeconds) {
-        Job job = effects::ImageEffectUIBlur::DelayToInvokeDo(std::move(action), delaySeconds);
-        return std::make_shared<effects::UnstartedJob>(effects::UnstartedJob{std::move(job)});
-    });
+    c.Static("DelayToInvokeDo", &script::DelayToInvokeDo);
 }
 
 void PhyColliderTriger::Update(float)
