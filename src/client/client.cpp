@@ -1,6 +1,8 @@
 #include "client/client.h"
 
+#include "client/device_information_text.h"
 #include "client/entry_point.h"
+#include "client/fps.h"
 #include "client/input_hooks.h"
 
 namespace client {
@@ -23,6 +25,7 @@ int AddTimer(float ttl, bool once, LuaReference cb, LuaReference cbparam)
 void DescribeClient(ScriptRegistry& r)
 {
     r.Class<EntryPoint>().Class<ShowQuitTips>().Class<GMObserveInputHdl>().Class<GameAutomator>();
+    r.Class<FPS>().Class<DeviceInformationText>();
     DescribeSystemFunctions(r);
     DescribeHttpFunctions(r);
     r.Table("GameUtil")

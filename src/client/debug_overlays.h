@@ -2,7 +2,7 @@
 
 #include "engine/maths/geometry.h"
 #include "engine/render/cameras/draw_events.h"
-#include "foundation/time/fps.h"
+#include "foundation/time/frame_rate.h"
 
 #include <string>
 #include <vector>

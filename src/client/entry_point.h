@@ -4,7 +4,7 @@
 #include "engine/core/scene/component.h"
 #include "foundation/start_up_object.h"
 #include "foundation/time/ec_timer_list.h"
-#include "foundation/time/fps.h"
+#include "foundation/time/frame_rate.h"
 #include "script/entry_point_settings.h"
 #include "script/lua_callback.h"
 

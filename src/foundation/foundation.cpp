@@ -17,8 +17,6 @@
 #include "foundation/platform/sys_info.h"
 #include "foundation/platform/system_info_bridge.h"
 #include "foundation/string_util.h"
-#include "foundation/time/device_information_text.h"
-#include "foundation/time/fps.h"
 
 namespace foundation {
 
@@ -57,7 +55,7 @@ void DescribeLogFunctions(script::ScriptRegistry& r)
 void DescribeFoundation(script::ScriptRegistry& r)
 {
     r.Class<MainThreadTask>().Class<ECLogFile>().Class<ECDebug>().Class<SCurve>().Class<XCurve>();
-    r.Class<SysInfo>().Class<SystemInfoBridge>().Class<PermissionMgr>().Class<FPS>().Class<DeviceInformationText>();
+    r.Class<SysInfo>().Class<SystemInfoBridge>().Class<PermissionMgr>();
     r.Class<HWInfoCfgData>().Class<Performance>().Class<StringUtil>().Class<StreamingAssetHelper>();
     r.Class<DictionaryStringToIntWarp>().Class<ListIntWrapper>().Class<SpecDictionaryStringIntWarp>();
     r.Table("GameUtil")

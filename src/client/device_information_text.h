@@ -2,7 +2,7 @@
 
 #include "engine/canvas/graphics/text.h"
 
-namespace foundation {
+namespace client {
 
 using namespace engine;
 
@@ -20,4 +20,4 @@ private:
     float t = 1;   // seconds since the last refresh
 };
 
-}   // namespace foundation
+}   // namespace client

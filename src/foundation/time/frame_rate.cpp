@@ -1,10 +1,10 @@
-#include "foundation/time/fps.h"
+#include "foundation/time/frame_rate.h"
 
 #include "engine/core/frame.h"
-#include "engine/maths/numbers.h"
-#include "engine/text/gui.h"
 
 namespace foundation {
+
+using namespace engine;
 
 bool FrameRate::Update()
 {
@@ -17,14 +17,6 @@ bool FrameRate::Update()
     m_start = now;
     m_startFrame = Frame::Number();
     return isBegun;
-}
-
-void FPS::DrawGui()
-{
-    if (m_rate.Update())
-        curFPS = "FPS:" + FormatNumber(m_rate.Value(), ".00");
-    Gui::SetColor({1, 1, 1, 1});
-    Gui::Label({480, 10, 200, 100}, curFPS, 28);
 }
 
 }   // namespace foundation

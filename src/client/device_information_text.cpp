@@ -1,9 +1,9 @@
-#include "foundation/time/device_information_text.h"
+#include "client/device_information_text.h"
 
 #include "engine/device/device.h"
 #include "engine/render/cameras/camera.h"
 
-namespace foundation {
+namespace client {
 
 void DeviceInformationText::Start()
 {
@@ -25,4 +25,4 @@ void DeviceInformationText::Update(float dt)
     }
 }
 
-}   // namespace foundation
+}   // namespace client
