@@ -26,7 +26,7 @@
 #include "script/lua_static.h"
 #include "script/native_runtime.h"
 #include "script/script_registry.h"
-#include "startup/local_data.h"
+#include "startup/assets_folder.h"
 #include "startup/program_update.h"
 #include "startup/sdk/advert_sdk.h"
 

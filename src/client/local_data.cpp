@@ -4,8 +4,8 @@
 #include "engine/files/file.h"
 #include "engine/web/web_request.h"
 #include "net/fetch.h"
+#include "startup/assets_folder.h"
 #include "startup/game_update_manager.h"
-#include "startup/local_data.h"
 #include "startup/screens/update_message_box.h"
 #include "startup/startup.h"
 

@@ -23,7 +23,7 @@ public:
     /// It runs, and no dialog waits for the player.
     static bool IsWorking();
 
-    /// Empties the asset folder (local_data.h) when its resources have another middle number than the program. Not while
+    /// Empties the asset folder (assets_folder.h) when its resources have another middle number than the program. Not while
     /// resources aren't updated: then it holds a developer's files. Never throws.
     static void DeletePersistentDataIfNecessary();
 

@@ -1,4 +1,4 @@
-#include "startup/local_data.h"
+#include "startup/assets_folder.h"
 
 #include "engine/core/log.h"
 #include "engine/files/app_folders.h"
