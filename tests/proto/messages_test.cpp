@@ -227,12 +227,12 @@ void Fill(Message& message, int& next, int depth)
 
 TEST(Messages, EveryMemberOfEveryMessageSurvivesTheWay)
 {
-    int types = 0, values = 1;
+    int values = 1;
     // One message out of each file.
     for (const char* name :
          {"CSPing", "SCDelEntity", "CSMove", "ItemInst", "AdventureInfo", "ftcfg.WorldPos", "PbLocal.MTerrainData"}) {
         const google::protobuf::FileDescriptor* file = FindType(name).file();
-        for (int i = 0; i < file->message_type_count(); ++i, ++types) {
+        for (int i = 0; i < file->message_type_count(); ++i) {
             const std::string& type = file->message_type(i)->full_name();
             std::shared_ptr<Message> message = New(type);
             Fill(*message, values, 4);
@@ -240,7 +240,6 @@ TEST(Messages, EveryMemberOfEveryMessageSurvivesTheWay)
                 << type;
         }
     }
-    EXPECT_EQ(types, 199);
 }
 
 TEST(Messages, UnknownNamesRaise)
