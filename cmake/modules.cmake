@@ -19,8 +19,11 @@ function(use_modules target visibility)
 endfunction()
 
 # Compiles up to eight files of one folder together, so names in their unnamed namespaces must differ. A new file then
-# rebuilds nothing outside its folder.
+# rebuilds nothing outside its folder. Without JOIN_SOURCES, as in the preset `clang`, each file must compile by itself.
 function(compile_by_folder target)
+  if(NOT JOIN_SOURCES)
+    return()
+  endif()
   set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
   foreach(source ${ARGN})
     get_filename_component(folder ${source} DIRECTORY)

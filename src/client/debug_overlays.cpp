@@ -49,7 +49,7 @@ void DebugOverlays::DrawGui()
         const std::int64_t seconds = ECGame::Instance().TimeMgr.GetServerGMTTime();
         Write({400, 40, 500, 200}, Time::LocalText("%Y/%m/%d %H:%M:%S", seconds * 1000), 50);
     }
-    if (EntryPointSettings::DebugFlag)
+    if (script::EntryPointSettings::DebugFlag)
         Write({100, 200, 1080, 600}, resources::ResourceManager::DebugString, 100);
 }
 

@@ -20,9 +20,9 @@ void ShowQuitTips::ShowQuitHint()
 void ShowQuitTips::Update(float)
 {
     if (Input::WentUp(Key::Escape))
-        CallGlobal("OnReturnFunction", false);
+        script::CallGlobal("OnReturnFunction", false);
     else if (Input::WentDown(Key::Escape))
-        CallGlobal("OnReturnFunction", true);
+        script::CallGlobal("OnReturnFunction", true);
 }
 
 void GMObserveInputHdl::Describe(ClassRecord<GMObserveInputHdl>& c)
@@ -42,7 +42,7 @@ void GMObserveInputHdl::Update(float)
 
 void GMObserveInputHdl::NotifyLua(int num) const
 {
-    CallGlobal(notifyString.c_str(), num);
+    script::CallGlobal(notifyString.c_str(), num);
 }
 
 void GameAutomator::Describe(ClassRecord<GameAutomator>& c)

@@ -22,7 +22,7 @@ struct PointsOrNumbers
 template <>
 struct engine::Marshal<devtools::PointsOrNumbers>
 {
-    static constexpr ValueKind kind = ValueKind::List;
+    [[maybe_unused]] static constexpr ValueKind kind = ValueKind::List;
     static devtools::PointsOrNumbers Read(Arguments& in, int position)
     {
         if (in.Length(position) == 0)

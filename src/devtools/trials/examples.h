@@ -2,6 +2,7 @@
 
 #include "engine/audio/audio_source.h"
 #include "engine/core/scene/game_object.h"
+#include "engine/maths/color.h"
 
 // Small examples: of scheduled sound, of a class that scripts see, and of a record.
 namespace devtools {

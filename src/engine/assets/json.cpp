@@ -1,6 +1,7 @@
 #include "engine/assets/json.h"
 
 #include "engine/assets/json_error.h"
+#include "engine/core/classes/type_info.h"
 
 #include <charconv>
 #include <cmath>

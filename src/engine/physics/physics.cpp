@@ -1,6 +1,7 @@
 #include "engine/physics/physics.h"
 
 #include "engine/core/frame.h"
+#include "engine/core/log.h"
 #include "engine/physics/character_controller.h"
 #include "engine/physics/collider_events.h"
 #include "engine/physics/colliders_2d.h"

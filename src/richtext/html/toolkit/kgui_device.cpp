@@ -2,6 +2,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/assets/template.h"
+#include "engine/core/log.h"
 #include "engine/files/text_pieces.h"
 #include "engine/physics/colliders.h"
 #include "engine/text/utf16.h"

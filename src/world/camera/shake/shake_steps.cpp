@@ -1,5 +1,6 @@
 #include "world/camera/shake/shake_steps.h"
 
+#include "engine/core/scene/game_object.h"
 #include "engine/maths/random.h"
 #include "world/camera/camera_maths.h"
 
