@@ -49,7 +49,7 @@ std::optional<LuaReference> RequirePreload()
 
 /// Calls a script function for its list; empty when it returns no table. False when the call fails.
 template <class T>
-bool ReadList(const char* function, std::vector<T>& list)
+bool CallGlobalForList(const char* function, std::vector<T>& list)
 {
     lua_State* L = wLua::L->L();
     LuaState::PushGlobalFunction(L, function);
@@ -192,10 +192,10 @@ bool EntryPoint::ReadLists()
 {
     std::vector<int> filter;
     std::vector<std::string> kept;
-    if (!ReadList("GetGameDataSendFilter", filter))
+    if (!CallGlobalForList("GetGameDataSendFilter", filter))
         return false;
     net::ECGameSession::GameDataSendFilterList.insert(filter.begin(), filter.end());
-    if (!ReadList("GetDontReleaseResPath", kept))
+    if (!CallGlobalForList("GetDontReleaseResPath", kept))
         return false;
     for (const std::string& path : kept)
         resources::ResourceManager::AddDonotReleaseOrResolveDepResPath(path);

@@ -46,17 +46,17 @@ void CGLuaEvent::OnStart()
     lua_newtable(L);
     PushDataToLua(L);
     mLuaDataTable = LuaReference::Take(L);   // before the call, in which the script may release the event
-    Send("DramaEvent_Start", mLuaDataTable);
+    CallGlobalWithEvent("DramaEvent_Start", mLuaDataTable);
 }
 
 void CGLuaEvent::ReleaseResource()
 {
     WEvent::ReleaseResource();
     const LuaReference table = std::move(mLuaDataTable);
-    Send("DramaEvent_Release", table);
+    CallGlobalWithEvent("DramaEvent_Release", table);
 }
 
-void CGLuaEvent::Send(const char* function, const LuaReference& table)
+void CGLuaEvent::CallGlobalWithEvent(const char* function, const LuaReference& table)
 {
     if (!table || !wLua::L)
         return;

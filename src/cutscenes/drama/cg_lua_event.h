@@ -44,7 +44,7 @@ protected:
 
     void OnStart() override;
     /// Calls one of the scripts' event functions, if there is a table.
-    void Send(const char* function, const script::LuaReference& table);
+    void CallGlobalWithEvent(const char* function, const script::LuaReference& table);
 
     /// A reference to nothing leaves the key out.
     template <class V>
@@ -64,7 +64,7 @@ public:
     static void Describe(ClassRecord<CGLuaEventTrigger>& c) { c.Parent<CGLuaEvent>(); }
 
 protected:
-    void OnUpdate(float) override { Send("DramaEvent_Update", mLuaDataTable); }
+    void OnUpdate(float) override { CallGlobalWithEvent("DramaEvent_Update", mLuaDataTable); }
 };
 
 /// A field that scripts find in the event's table.

@@ -176,7 +176,7 @@ void CGLuaEventShowText::OnFinish()
     if (IsFinish())
         return;
     CGLuaEvent::OnFinish();
-    Send("DramaEvent_Release", mLuaDataTable);
+    CallGlobalWithEvent("DramaEvent_Release", mLuaDataTable);
 }
 
 void CGLuaEventUITween::Describe(ClassRecord<CGLuaEventUITween>& c)

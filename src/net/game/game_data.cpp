@@ -34,7 +34,7 @@ enum GameDataCommand
 
 /// Calls the handler with the payload's next fields.
 template <class... T>
-void CallWithFields(const char* handler, BinaryReader& payload)
+void CallGlobalWithFields(const char* handler, BinaryReader& payload)
 {
     const std::tuple<T...> fields{payload.Read<T>()...};   // braces keep the order
     std::apply([&](T... each) { CallGlobal(handler, 0, each...); }, fields);
@@ -190,9 +190,9 @@ void Dispatch(int command, BinaryReader& payload, double received, lua_State* L)
     const bool isForScripts = ECGameSession::GameDataSendFilterList.contains(command);
     switch (isForScripts ? 0 : command) {
     case ObjectMove:
-        return CallWithFields<std::int32_t, float, float, float, U16, U16, U16>("OnObjectMove", payload);
+        return CallGlobalWithFields<std::int32_t, float, float, float, U16, U16, U16>("OnObjectMove", payload);
     case ObjectTurn:
-        return CallWithFields<std::int32_t, U16, U16>("OnObjectTurn", payload);
+        return CallGlobalWithFields<std::int32_t, U16, U16>("OnObjectTurn", payload);
     case ServerTimeStamp: {
         const auto time = payload.Read<double>();
         const auto shutdown = payload.Read<std::int32_t>();
@@ -203,7 +203,7 @@ void Dispatch(int command, BinaryReader& payload, double received, lua_State* L)
     case ObjectPerformSkill:
         return PerformSkill(L, payload);
     case ObjectStopSession:
-        return CallWithFields<std::int32_t, U16, U16, U16>("OnObjectStopSession", payload);
+        return CallGlobalWithFields<std::int32_t, U16, U16, U16>("OnObjectStopSession", payload);
     case ObjectBeAttacked:
         return BeAttacked(L, payload);
     default:

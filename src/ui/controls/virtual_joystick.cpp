@@ -15,7 +15,7 @@ namespace ui {
 namespace {
 
 template <class... A>
-void TellScripts(const char* global, A... arguments)
+void CallGlobalIfRunning(const char* global, A... arguments)
 {
     if (script::wLua::L)
         script::CallGlobal(global, arguments...);
@@ -200,7 +200,7 @@ void VirtualJoystick::BeginControl(ControlType type)
     if (IsDestroyed() || !IsActiveAndEnabled())
         return;
     (type == ControlType::ByDrag ? _isDragging : _isControlledByHotkey) = true;
-    TellScripts("GUIJoystickPress", true);
+    CallGlobalIfRunning("GUIJoystickPress", true);
     if (IsPressed())
         ShowGroup(true);
 }
@@ -208,7 +208,7 @@ void VirtualJoystick::BeginControl(ControlType type)
 void VirtualJoystick::EndControl()
 {
     _isDragging = _isControlledByHotkey = false;
-    TellScripts("GUIJoystickPress", false);
+    CallGlobalIfRunning("GUIJoystickPress", false);
     ShowGroup(false);
 }
 
@@ -256,7 +256,7 @@ void VirtualJoystick::FollowKeys()
 void VirtualJoystick::ReportValue() const
 {
     const Vector2 output = JoystickAxis();
-    TellScripts("GUIJoystickValueChange", output.x, output.y);
+    CallGlobalIfRunning("GUIJoystickValueChange", output.x, output.y);
 }
 
 void VirtualJoystick::UpdateGraphics()

@@ -1,0 +1,21 @@
+# Fails when docs/callbacks.md lacks a global script function that the client calls, and names it. A test of ctest's.
+# A line that calls one has the name as a text behind CallGlobal..., PushGlobal or Construct.
+cmake_minimum_required(VERSION 3.25)
+set(root ${CMAKE_CURRENT_LIST_DIR}/..)
+file(READ ${root}/docs/callbacks.md page)
+file(GLOB_RECURSE sources ${root}/src/*.cpp ${root}/src/*.h)
+foreach(source ${sources})
+  file(STRINGS ${source} lines REGEX "(CallGlobal|PushGlobal|Construct<).*\"")
+  foreach(line ${lines})
+    string(REGEX MATCHALL "\"[A-Za-z0-9_]+\"" names "${line}")
+    list(APPEND called ${names})
+  endforeach()
+endforeach()
+list(REMOVE_DUPLICATES called)
+list(REMOVE_ITEM called "\"debug\"")   # Lua's own
+foreach(name ${called})
+  string(REPLACE "\"" "" name ${name})
+  if(NOT page MATCHES "`${name}\\(")
+    message(SEND_ERROR "docs/callbacks.md lacks ${name}")
+  endif()
+endforeach()
