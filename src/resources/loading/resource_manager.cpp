@@ -68,7 +68,6 @@ const AssetCache* ResourceManager::FindEntry(std::string_view path)
 
 Asset* ResourceManager::GetResourceInCache(std::string_view path)
 {
-    const State::KeepEntries keep;
     const AssetCache* cache = State::IfCached(Instance().Find(path));
     return cache ? cache->Asset() : nullptr;
 }
@@ -99,7 +98,6 @@ AssetRef<Asset> ResourceManager::LoadResourceAndCleanUp(std::string_view path)
 Asset* ResourceManager::AnswerFromCache(std::string_view path, bool cleanUp)
 {
     State& state = Instance();
-    const State::KeepEntries keep;
     AssetCache* cache = State::IfCached(state.Find(path));
     if (!cache)
         return nullptr;
@@ -186,7 +184,6 @@ void ResourceManager::State::CleanUp(AssetCache& cache)
 
 void ResourceManager::UnloadCachedBundleRecursively(std::string_view path)
 {
-    const State::KeepEntries keep;
     if (AssetCache* cache = Instance().Find(path))
         Instance().CleanUp(*cache);
 }
@@ -223,8 +220,6 @@ void ResourceManager::UnloadAllResources()
         if (LRUList::IsCacheInLRU(cache))
             state.lru.RemoveCacheFromLRU(cache);
     }
-    if (!IsLoadingResource() && State::KeepEntries::count == 0)
-        state.m_assetCacheMap.clear();
 }
 
 Job ResourceManager::State::ReleaseByAge()

@@ -18,23 +18,12 @@
 // the asset or joined a load, raises those of all entries below as well. The root request notes every raise and takes
 // exactly these back when it completes: headers may change in between.
 //
-// Entries point to each other and requests to entries. They are only ever erased all together, when nothing is in flight.
+// Entries point to each other, and requests to entries. So none is ever erased: UnloadAllResources leaves of it its path.
 namespace resources {
 
 class ResourceManager::State
 {
 public:
-    /// While one lives, no entry is erased. For whoever holds an entry outside a load while scripts may run: they do so
-    /// in callbacks, and whenever something is logged.
-    struct KeepEntries
-    {
-        KeepEntries() { ++count; }
-        KeepEntries(const KeepEntries&) = delete;
-        ~KeepEntries() { --count; }
-
-        inline static int count = 0;
-    };
-
     State();
 
     AssetCache* Find(std::string_view path);

@@ -317,7 +317,6 @@ void ResourceManager::State::ProtectedOnLoadFinish(std::string_view path, const 
 {
     if (!callback)
         return;
-    const KeepEntries keep;
     try {
         callback(asset);
     } catch (const std::exception& exception) {
