@@ -3,6 +3,8 @@
 #include "engine/core/jobs/threads.h"
 #include "engine/core/scene/game_object.h"
 
+#include <cassert>
+
 namespace foundation {
 
 void MainThreadTask::Init()
@@ -49,6 +51,7 @@ void MainThreadTask::RunUntilFinish(std::function<void()> action, const Flag* ca
 
 void MainThreadTask::RunUntilFinish(Job job, const Flag* cancelFlag)
 {
+    assert(!IsMainThread() && "it would wait for itself");
     auto finishFlag = std::make_shared<Flag>();
     RunAsync(WrapCoroutineAndSetFinishFlag(std::move(job), finishFlag));
     while (!(cancelFlag && cancelFlag->IsSet()) && !finishFlag->IsSet() && !m_stopped)

@@ -1,7 +1,9 @@
 #include "native/package_writer.h"
 
+#include <cassert>
 #include <cerrno>
 #include <cstdio>
+#include <cstring>
 #include <fcntl.h>
 #include <filesystem>
 #include <stdexcept>
@@ -18,6 +20,13 @@ constexpr std::size_t WorthCompressing = 4096;
 [[noreturn]] void RaiseSystemError(const std::string& path)
 {
     throw std::system_error(errno, std::generic_category(), path);
+}
+
+/// For an assertion: whether the file still has the header that its writer knows.
+[[maybe_unused]] bool HasHeader(const File& file, const PackageHeader& known)
+{
+    PackageHeader header;
+    return !file.ReadAt(0, &header, sizeof header) || std::memcmp(&header, &known, sizeof header) == 0;
 }
 
 }   // namespace
@@ -136,6 +145,7 @@ bool PackageWriter::Remove(std::string_view path)
 
 void PackageWriter::Commit(std::optional<std::uint64_t> patchNumber)
 {
+    assert(HasHeader(m_file, m_header) && "a package has one writer at a time");
     std::vector<char> directory;
     for (const auto& [name, entry] : m_entries) {
         const auto* record = reinterpret_cast<const char*>(&entry);

@@ -6,6 +6,7 @@
 #include "engine/core/scene/game_object.h"
 
 #include <algorithm>
+#include <cassert>
 
 namespace resources {
 
@@ -64,6 +65,7 @@ void TaskQueue::CheckInit()
 
 void TaskQueue::AddActionInMainThread(Action action)
 {
+    assert(MainThread::IsCurrent());
     CheckInit();
     if (!TryRunAction(action))
         m_currentActionList.push_back(std::move(action));

@@ -1,8 +1,11 @@
 #include "script/lua_state.h"
 
+#include "engine/core/jobs/threads.h"
 #include "engine/core/log.h"
 #include "script/base_functions.h"
 #include "script/script_registry.h"
+
+#include <cassert>
 
 namespace script {
 
@@ -125,6 +128,7 @@ bool LuaState::PCall(int arguments, int results)
 {
     lua_State* L = this->L();
     int base = lua_gettop(L) - arguments;
+    assert(MainThread::IsCurrent() && base > 0);
     lua_rawgeti(L, LUA_REGISTRYINDEX, errorFuncRef);
     lua_insert(L, base);
     int status = lua_pcall(L, arguments, results, base);

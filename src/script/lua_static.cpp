@@ -1,7 +1,9 @@
 #include "script/lua_static.h"
 
+#include "engine/core/jobs/threads.h"
 #include "engine/core/log.h"
 
+#include <cassert>
 #include <new>
 #include <utility>
 
@@ -50,6 +52,7 @@ bool LuaStatic::pushUserData(lua_State* L, const void* identity, const ClassInfo
 
 void LuaStatic::addGameObject2Lua(lua_State* L, const ObjectRef& object, const char* metatableName)
 {
+    assert(MainThread::IsCurrent());
     if (!object)
         return lua_pushnil(L);
     const ClassInfo& type = *object.Class();

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <arpa/inet.h>
+#include <cassert>
 
 namespace devtools {
 
@@ -65,6 +66,12 @@ KlarTcpServer::KlarTcpServer(std::string secret) : m_secret(std::move(secret))
     if (m_secret.size() > MaxSecretSize)
         throw std::invalid_argument("Lua console: a secret of at most " + std::to_string(MaxSecretSize) +
                                     " bytes expected, found a longer one");
+}
+
+KlarTcpServer::~KlarTcpServer()
+{
+    assert(!m_isUpdating);
+    Stop();
 }
 
 KlarTcpServer& KlarTcpServer::Start(int port, bool ignoreNicsWithOccupiedPorts)

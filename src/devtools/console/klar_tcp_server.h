@@ -39,7 +39,7 @@ class KlarTcpServer
 public:
     /// Throws std::invalid_argument for a secret over `MaxSecretSize`, which no peer could give.
     explicit KlarTcpServer(std::string secret = {});
-    ~KlarTcpServer() { Stop(); }
+    ~KlarTcpServer();
 
     /// On every address that it may use. Throws std::runtime_error when the port is taken on all of them, or on any and
     /// that is not to be ignored.

@@ -8,6 +8,7 @@
 #include "engine/core/log.h"
 
 #include <algorithm>
+#include <cassert>
 #include <chrono>
 #include <condition_variable>
 #include <deque>
@@ -144,6 +145,7 @@ Bundle* Bundle::Find(std::string_view path)
 
 void Bundle::Close()
 {
+    assert(MainThread::IsCurrent());
     std::erase(OpenBundles(), this);
     m_file = nullptr;
     m_loaded.clear();

@@ -1,5 +1,7 @@
 #include "engine/core/asset.h"
 
+#include "engine/core/jobs/threads.h"
+
 namespace engine {
 
 void Asset::Destroy()
@@ -12,6 +14,7 @@ void Asset::Destroy()
 
 void Asset::Drop()
 {
+    assert(MainThread::IsCurrent() && m_holders > 0);
     if (--m_holders > 0)
         return;
     // Held once more meanwhile, so that a holder that Release makes and drops does not end the asset twice.

@@ -73,10 +73,12 @@ public:
         }
         T* operator->() const
         {
+            assert(m_asset);
             return m_asset;
         }
         T& operator*() const
         {
+            assert(m_asset);
             return *m_asset;
         }
         explicit operator bool() const

@@ -1,6 +1,7 @@
 #include "engine/core/engine_object.h"
 
 #include "engine/core/classes/class_info.h"
+#include "engine/core/jobs/threads.h"
 
 #include <memory>
 #include <vector>
@@ -30,6 +31,7 @@ constexpr std::size_t slotBlockSize = 1024;
 
 EngineObject::EngineObject()
 {
+    assert(MainThread::IsCurrent());
     SlotTable& slots = Slots();
     if (slots.free.empty()) {
         slots.blocks.push_back(std::make_unique<ObjectSlot[]>(slotBlockSize));
@@ -63,6 +65,7 @@ void EngineObject::MarkDestroyed()
 {
     if (IsDestroyed())
         return;
+    assert(MainThread::IsCurrent());
     *m_slot = {};
     Slots().free.push_back(m_slot);
 }

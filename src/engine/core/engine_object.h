@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cassert>
 #include <cstddef>
 #include <cstdint>
 #include <functional>
@@ -86,10 +87,12 @@ public:
         }
         T* operator->() const
         {
+            assert(*this);
             return Get();
         }
         T& operator*() const
         {
+            assert(*this);
             return *Get();
         }
         explicit operator bool() const

@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <array>
 #include <atomic>
+#include <cassert>
 #include <chrono>
 #include <ctime>
 #include <deque>
@@ -83,6 +84,7 @@ void AdvanceClocks(double seconds)
 
 void Frame::Run(double seconds)
 {
+    assert(MainThread::IsCurrent());
     FrameState& state = State();
     ++state.number;
 

@@ -3,6 +3,8 @@
 #include "engine/core/jobs/threads.h"
 #include "engine/core/scene/scene.h"
 
+#include <cassert>
+
 namespace engine {
 
 namespace {
@@ -17,6 +19,7 @@ Android::Side& CurrentSide()
 
 Value Android::Call(const AndroidCall& call)
 {
+    assert(MainThread::IsCurrent());
     return CurrentSide() ? CurrentSide()(call) : Value();
 }
 

@@ -6,6 +6,7 @@ namespace engine {
 
 void MaterialLoan::Values::Set(ShaderName name, ShaderValues::Content content) const
 {
+    assert(!renderer || !renderer->IsDestroyed());
     ShaderValues* values = &Shader::Globals();
     if (renderer)
         values = slot < renderer->m_materials.size() ? renderer->OwnMaterial(slot) : nullptr;
@@ -40,6 +41,7 @@ void MaterialLoan::Wear(Renderer& renderer, std::size_t slot, AssetRef<Shader> s
 
 void MaterialLoan::Cover(Renderer& renderer, std::size_t slot, AssetRef<Material> material, bool isOwn)
 {
+    assert(!renderer.IsDestroyed());
     if (slot >= renderer.m_materials.size()) {
         renderer.m_materials.resize(slot + 1);
         renderer.m_isOwn.resize(slot + 1);

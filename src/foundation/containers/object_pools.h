@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <cassert>
 #include <cstdint>
 #include <deque>
 #include <memory>
@@ -46,6 +48,7 @@ public:
     }
     void CheckIn(T& node)
     {
+        assert(std::ranges::none_of(m_arrPool, [&](const auto& free) { return free.get() == &node; }));
         if constexpr (IsNotificationReceiver)
             node.Clear();
         m_arrPool.emplace_back(&node);
@@ -112,6 +115,7 @@ public:
 
     void Release(PooledClassObject& obj) override
     {
+        assert(obj.usingSeq != 0 && "given back twice");
         obj.usingSeq = 0;
         pool.emplace_back(static_cast<T*>(&obj));
     }

@@ -4,6 +4,7 @@
 #include "net/sessions/session.h"
 
 #include <algorithm>
+#include <cassert>
 #include <map>
 #include <netdb.h>
 #include <sys/eventfd.h>
@@ -112,6 +113,7 @@ public:
 
     void Stop()
     {
+        assert(!isPollThread && "it would wait for itself");
         std::lock_guard lock(m_startMutex);
         if (!m_thread.joinable())
             return;

@@ -5,6 +5,7 @@
 #include "engine/core/scene/game_object.h"
 
 #include <atomic>
+#include <cassert>
 #include <chrono>
 
 namespace resources {
@@ -46,6 +47,7 @@ void ReadOn(SingleThreadWorker& worker, std::string filePath, FileLoader::Callba
 
 FileLoader& FileLoader::Instance()
 {
+    assert(MainThread::IsCurrent());
     if (!m_instance) {
         GameObject& object = GameObject::Create("FileLoader");
         object.KeepOverSceneLoads();

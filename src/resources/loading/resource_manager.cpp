@@ -1,4 +1,5 @@
 #include "engine/core/frame.h"
+#include "engine/core/jobs/threads.h"
 #include "engine/core/log.h"
 #include "engine/files/text.h"
 #include "engine/input/input.h"
@@ -6,6 +7,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cassert>
 
 // The requests, the cache and the release rules. The steps of a load are in resource_manager_steps.cpp.
 namespace resources {
@@ -34,6 +36,7 @@ ResourceManager::State::State()
 
 ResourceManager::State& ResourceManager::Instance()
 {
+    assert(MainThread::IsCurrent());
     static State& state = *new State;
     return state;
 }

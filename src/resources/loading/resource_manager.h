@@ -3,6 +3,7 @@
 #include "engine/core/asset.h"
 #include "resources/loading/resource_log.h"
 
+#include <cassert>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -85,7 +86,11 @@ public:
     static bool IsLoadingResource() { return m_LoadingResourceCount > 0; }
     static bool IsUnloadingUnusedAssets() { return m_UnloadingUnusedAssetsCount > 0; }
     static void IncUnloadingUnusedAssetsCount() { ++m_UnloadingUnusedAssetsCount; }
-    static void DecUnloadingUnusedAssetsCount() { --m_UnloadingUnusedAssetsCount; }
+    static void DecUnloadingUnusedAssetsCount()
+    {
+        assert(IsUnloadingUnusedAssets());
+        --m_UnloadingUnusedAssetsCount;
+    }
 
     // For developers.
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 
+#include <cassert>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -44,6 +45,7 @@ void SingleThreadWorker::SetThreadPriority(engine::ThreadPriority priority)
 
 void SingleThreadWorker::WaitUntilIdle()
 {
+    assert(m_thread.get_id() != std::this_thread::get_id() && "a task that waits for its own end");
     std::unique_lock lock(m_shared->mutex);
     m_shared->idleEvent.wait(lock, [&] { return m_shared->m_taskQueue.empty() || m_shared->hasEnded; });
 }

@@ -1,5 +1,6 @@
 #include "startup/patcher/expansion_pack_manager.h"
 
+#include "engine/core/jobs/threads.h"
 #include "engine/core/log.h"
 #include "engine/files/file.h"
 #include "engine/files/safe_path.h"
@@ -8,6 +9,7 @@
 #include "startup/patcher/patcher.h"
 
 #include <algorithm>
+#include <cassert>
 #include <filesystem>
 
 namespace startup {
@@ -27,8 +29,10 @@ auto& theManager = *new std::shared_ptr<ExpansionPackManager>;
 ExpansionPackManager& ExpansionPackManager::Instance()
 {
     const std::lock_guard lock(instanceLock);
-    if (!theManager)
+    if (!theManager) {
+        assert(engine::MainThread::IsCurrent());
         theManager.reset(new ExpansionPackManager);
+    }
     return *theManager;
 }
 

@@ -32,6 +32,7 @@ bool Job::Step()
 
 const JobWait& Job::Wait() const
 {
+    assert(m_root);
     return m_root.promise().own.wait;
 }
 

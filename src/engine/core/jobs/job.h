@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cassert>
 #include <coroutine>
 #include <exception>
 #include <memory>
@@ -118,6 +119,7 @@ struct Job::promise_type
         std::coroutine_handle<> await_suspend(std::coroutine_handle<promise_type> outer)
         {
             promise_type& promise = inner.m_root.promise();
+            assert(promise.own.innermost == inner.m_root && "the job was started, and waits for another");
             promise.outer = outer;
             promise.shared = outer.promise().shared;
             promise.shared->innermost = inner.m_root;

@@ -1,6 +1,7 @@
 #include "engine/core/jobs/jobs.h"
 
 #include "engine/core/frame.h"
+#include "engine/core/jobs/threads.h"
 #include "engine/core/jobs/timed_calls.h"
 #include "engine/core/log.h"
 #include "engine/core/scene/game_object.h"
@@ -35,6 +36,7 @@ struct JobLists
 
 JobLists& Lists()
 {
+    assert(MainThread::IsCurrent());
     static JobLists& lists = *new JobLists;
     return lists;
 }

@@ -1,9 +1,11 @@
 #include "engine/core/jobs/threads.h"
 
 #include "engine/core/log.h"
+#include "engine/core/meanwhile.h"
 
 #include <algorithm>
 #include <atomic>
+#include <cassert>
 #include <condition_variable>
 #include <pthread.h>
 #include <sched.h>
@@ -92,6 +94,7 @@ void MainThread::Post(std::function<void()> action)
 
 void MainThread::RunPosted()
 {
+    assert(IsCurrent());
     PostedActions& posted = Posted();
     std::vector<std::function<void()>> actions;
     {
@@ -120,6 +123,9 @@ void WorkQueue::Run(std::function<void()> work)
 
 void WorkQueue::Finish()
 {
+    thread_local const WorkQueue* working = nullptr;
+    assert(working != this && "work that waits for its own queue");
+    const Meanwhile<const WorkQueue*> now(working, this);
     std::lock_guard running(m_running);
     std::unique_lock lock(m_mutex);
     while (!m_work.empty()) {

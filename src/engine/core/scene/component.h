@@ -36,7 +36,11 @@ class Component : public EngineObject
 public:
     static void Describe(ClassRecord<Component>& c);
 
-    GameObject& Object() const { return *m_object; }
+    GameObject& Object() const
+    {
+        assert(m_object && "a constructor runs before the component has its object");
+        return *m_object;
+    }
     engine::Transform& Transform() const;
 
     bool IsEnabled() const { return m_enabled; }

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 
+#include <cassert>
 #include <cstring>
 
 namespace engine {
@@ -100,6 +101,7 @@ void StepLists::Run(Step step, float dt)
 {
     static constexpr void (Component::*steps[])(float) = {&Component::Fixed, &Component::Update, &Component::Late};
     auto run = steps[static_cast<std::size_t>(step)];
+    assert(!m_running && "a component's step runs a frame");
     m_running = true;
     ++m_pass;
     for (auto& [order, list] : m_lists[static_cast<std::size_t>(step)]) {

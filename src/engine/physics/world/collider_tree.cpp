@@ -42,6 +42,7 @@ void ColliderTree::MarkStale(Collider& collider)
 
 void ColliderTree::Refresh()
 {
+    assert(m_stack.empty() && "a visitor starts a query");
     for (const Handle<Transform>& moved : Transform::Moved()) {
         if (!moved)
             continue;
@@ -88,6 +89,7 @@ void ColliderTree::Refit(Collider& collider)
 
 void ColliderTree::RemoveLeaf(Collider& collider)
 {
+    assert(m_stack.empty() && "a visitor changes colliders");
     if (collider.m_leaf)
         m_tree.remove(std::exchange(collider.m_leaf, nullptr));
 }

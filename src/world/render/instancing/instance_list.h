@@ -93,6 +93,7 @@ public:
             instance->visible = m_cullingGroup.IsVisible(kept++) && instance->m_isRunning;
             if (instance->visible)
                 visit(static_cast<T&>(*instance));
+            assert(m_instances.size() == count);
         }
         Resize(kept);
     }
