@@ -132,7 +132,7 @@ void HeadLookController::Late(float dt)
             continue;
         const Vector3 bent = OffsetToChild(joint);
         const Vector3 wanted = SphericalLerp(m_jointOffsets[i], bent, nonAffectedJoints[i].effect);
-        joint->SetRotation((Quaternion::FromTo(bent, wanted) * joint->Rotation()).Normalized());
+        joint->SetRotation(Quaternion::FromTo(bent, wanted) * joint->Rotation());
     }
 }
 
@@ -147,8 +147,7 @@ void HeadLookController::Bend(BendingSegment& segment, float dt) const
         forEachBone([](engine::Transform& bone, const Quaternion& original) { bone.SetLocalRotation(original); });
     const Quaternion part =
         Slerp(Quaternion::Identity(), Aim(segment, dt), effect / static_cast<float>(segment.chainLength));
-    forEachBone(
-        [&](engine::Transform& bone, const Quaternion&) { bone.SetRotation((part * bone.Rotation()).Normalized()); });
+    forEachBone([&](engine::Transform& bone, const Quaternion&) { bone.SetRotation(part * bone.Rotation()); });
 }
 
 Quaternion HeadLookController::Aim(BendingSegment& segment, float dt) const

@@ -71,7 +71,7 @@ bool ECHPArcMoveBehavior::Tick(float dt)
     if (const float degrees = m_fAngularVelocity * dt * RadToDeg; degrees != 0 && IsFinite(degrees)) {
         const Quaternion turn = Quaternion::AngleAxis(degrees, Vector3::Up());
         Place(*m_Trans, OnTerrain(m_vO + turn * (before - m_vO)));
-        m_Trans->SetRotation((turn * m_Trans->Rotation()).Normalized());
+        m_Trans->SetRotation(turn * m_Trans->Rotation());
         Face(*m_Trans, ECUtility::DistH(before, Position()));
     }
     if (ECHostComponentInfo::SyncTimer())

@@ -83,7 +83,6 @@ rider:Destroy()
 driver.wait()
 assert(horse.isnil and dust.isnil)
 
-
 -- Body and feet end with the entity, too: during a ride, and when they were never shown.
 for _, parent in ipairs({ GameObject.New("shown"), GameObject.New("hidden") }) do
     local isShown = parent.name == "shown"
