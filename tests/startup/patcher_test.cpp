@@ -48,6 +48,7 @@ protected:
     }
     ErrorCode Run(bool (Patcher::*start)(ExceptionHandler))
     {
+        ExpansionPackManager::Instance().Touch();   // as the client does: no stage's thread may make it
         EXPECT_TRUE((patcher.*start)([](const std::exception& error) { ADD_FAILURE() << error.what(); }));
         return Finish();
     }
@@ -146,6 +147,7 @@ TEST_F(UpdateTest, NetworkErrorsAfterAPauseAreRetriedUntilTheRelease)
 TEST_F(UpdateTest, ReleaseEndsAWaitForTheMainThread)
 {
     patcher.setup({.resBasePath = folder / "copy", .resourcePath = folder / "a"}, "config");
+    ExpansionPackManager::Instance().Touch();
     patcher.startInitResource({});
     ASSERT_TRUE(Eventually([&] { return folder.Has("a/expack/record.xml"); }));   // the copy comes next
     patcher.Release();
