@@ -3,6 +3,9 @@
 #include "resources/loading/asset_cache.h"
 #include "resources/loading/resource_manager.h"
 
+#include <algorithm>
+#include <cstdint>
+#include <cstring>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -39,7 +42,25 @@ public:
     bool ShouldKeepBundle(const AssetCache& cache) const { return ShouldKeepCache(cache); }
     void CleanUp(AssetCache& cache);
 
-    std::unordered_map<std::string, AssetCache> m_assetCacheMap;
+    /// Scripts ask for cached assets all the time, and the standard hash is a tenth of that. This one takes eight letters
+    /// at once, the last ones perhaps twice.
+    struct PathHash
+    {
+        std::size_t operator()(std::string_view path) const
+        {
+            if (path.size() < 8)
+                return std::hash<std::string_view>()(path);
+            std::uint64_t hash = path.size();
+            for (std::size_t at = 0; at < path.size(); at += 8) {
+                std::uint64_t letters;
+                std::memcpy(&letters, path.data() + std::min(at, path.size() - 8), 8);
+                hash = (hash ^ letters) * 0x9e3779b97f4a7c15;   // odd, so that no bit is lost
+            }
+            return hash >> 32;
+        }
+    };
+
+    std::unordered_map<std::string, AssetCache, PathHash> m_assetCacheMap;
     LRUList lru;
     std::unordered_set<std::string> m_donotReleaseOrResolveDepResPathSet;
     std::vector<AssetRef<Asset>> m_donotReleaseAssetHolder;
