@@ -116,7 +116,10 @@ void PackFile::CreateServerVersionTxt(const std::string& made) const
     index.oldest = index.archives.front().range.from;
     index.WayFrom(index.oldest);   // throws where a gap would stop the clients
 
+    // Both are whole before either is published: the disk may be full.
+    const std::string indexFile = GetRootDir() + "/version.txt";
+    File::Write(indexFile + ".new", index.Text());
     std::filesystem::rename(made, published);
-    File::Write(GetRootDir() + "/version.txt", index.Text());
+    std::filesystem::rename(indexFile + ".new", indexFile);
     engine::Log::Warning("CreateServerVersionTxt end");
 }

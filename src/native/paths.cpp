@@ -113,7 +113,9 @@ std::string SpelledAsOnDisk(std::string folder, std::string_view path)
     while (!path.empty()) {
         const std::string_view component = FirstComponent(path);
         const std::string name = NameIn(folder.empty() ? "/" : folder, component);
-        (folder += '/') += name.empty() ? component : name;
+        if (name.empty())
+            return folder.append(path);   // nothing can lie below it
+        (folder += '/') += name;
         path.remove_prefix(1 + component.size());
     }
     return folder;
