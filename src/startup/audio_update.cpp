@@ -21,6 +21,7 @@
 #include "startup/web_client.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <set>
 #include <span>
 
@@ -61,6 +62,12 @@ struct IndexFile
 std::string LocalIndexPath()
 {
     return EntryPointParam::AssetsPath() + "/index.idx";
+}
+
+/// Where banks lie until they are whole. The old ones stay in their places so long.
+std::string ArrivalFolder()
+{
+    return EntryPointParam::AssetsPath() + "/temp/audio";
 }
 
 /// Until there is one.
@@ -247,12 +254,14 @@ Job AudioUpdate::UpdateCoroutine(Handle<UIPanelUpdate> panel, bool bSkipResource
     board.Set(&WorkStatus::totalProgress, 0);
     for (const BankIndex::Entry& bank : downloads) {
         const std::string name(bank.name);
-        const DownloadTask task{folderUrl + name, EntryPointParam::AssetsPath() + "/" + name, bank.size};
+        const DownloadTask task{folderUrl + name, ArrivalFolder() + "/" + name,
+                                EntryPointParam::AssetsPath() + "/" + name, bank.size};
         co_await Download(task, GameUpdateManager::Instance().StringTable(), panel);
     }
 
     sound::SoundBankManager::ReloadAllBanksAfterAudioUpdated();
     RunLogged([&] { File::Write(LocalIndexPath(), server.text); });   // the banks are there: the game can start
+    RunLogged([] { Folder::Delete(ArrivalFolder()); });               // with parts of banks that nobody wants any more
 }
 
 Job AudioUpdate::Download(DownloadTask task, const patch::StringTable& texts, Handle<UIPanelUpdate> panel)
@@ -287,17 +296,22 @@ AudioUpdate::DownloadFileResumableOnceRet AudioUpdate::OnThreadProcess(const Dow
 {
     StatusBoard& board = GetWorker().board;
     const std::int64_t sizeBefore = board.Get(&WorkStatus::currentSize);
-    const DownloadFileResumableOnceRet result = DownloadFile(task.Url, task.LocalPath);
-    if (result != DownloadFileResumableOnceRet::OK || task.Size == 0)
+    const DownloadFileResumableOnceRet result = DownloadFile(task.Url, task.ArrivalPath);
+    if (result != DownloadFileResumableOnceRet::OK)
         return result;
-    const std::int64_t size = File::Size(task.LocalPath);
-    if (size == task.Size)
+    try {
+        // It may be the login page of a public network. Once the index is stored, nothing would fetch this bank again.
+        const std::int64_t size = File::Size(task.ArrivalPath);
+        if (task.Size != 0 && size != task.Size)
+            throw std::runtime_error(ToText(task.Size) + " bytes expected, found " + ToText(size));
+        Folder::Create(std::filesystem::path(task.LocalPath).parent_path());
+        std::filesystem::rename(task.ArrivalPath, task.LocalPath);
         return result;
-
-    // Such as the login page of a public network. Once the index is stored, nothing would fetch this bank again.
-    Log::Error("[update audio] " + task.Url + ": " + ToText(task.Size) + " bytes expected, found " + ToText(size));
+    } catch (const std::runtime_error& error) {
+        Log::Error(DownloadErrorText(LocalErrorKind(error), task.Url, error));
+    }
     board.Set(&WorkStatus::currentSize, sizeBefore);
-    File::Delete(task.LocalPath);
+    File::Delete(task.ArrivalPath);
     return DownloadFileResumableOnceRet::Fail;
 }
 

@@ -7,7 +7,8 @@ namespace startup {
 
 /// The last step of the update. Sound banks are plain files in the asset folder; the server's "audio/index.idx" and the
 /// local "index.idx" (bank_index.h) tell which have changed. The local index first loses these banks and is replaced last,
-/// so a client that was killed compares them afresh. A file of another size than the index says is a failed download.
+/// so a client that was killed compares them afresh. A bank takes the old one's place once it is whole; a file of another
+/// size than the index says is a failed download.
 /// Main thread only.
 class AudioUpdate
 {
@@ -24,6 +25,7 @@ private:
     struct DownloadTask
     {
         std::string Url;
+        std::string ArrivalPath;   // until it is whole
         std::string LocalPath;
         std::int64_t Size = 0;   // bytes, as the server's index says; 0: any
     };

@@ -100,7 +100,7 @@ local function killAt(bank)
     updates.habits(bank .. " stall")
     local client = updates.secondClient()
     local process = client:read("*l")
-    updates.run("timeout 60 sh -c \"until [ -e '%s/%s' ]; do sleep 0.05; done\"; kill -9 %s", assets, bank, process)
+    updates.run("timeout 60 sh -c \"until [ -e '%s/temp/audio/%s' ]; do sleep 0.05; done\"; kill -9 %s", assets, bank, process)
     client:close()
     updates.habits("")
 end
@@ -125,14 +125,20 @@ function cases.withdrawn()
     updates.finish()
     same(updates.read(assets .. "/a.bnk"), "a")
     same(updates.read(assets .. "/valley.bnk"), nil)
+    assert(not io.open(assets .. "/temp/audio"), "what has come of it is gone")
     same(stored(), seed)
 end
 
+-- Who wants no download plays with the old banks, also after one that was cut short.
 function cases.mobile()
+    require("write_file")(assets .. "/b.bnk", "old")
+    killAt("b.bnk")
+    updates.requests()
     driver.device{ reach = NetworkReach.Carrier }
     updates.box("mobile network", "MB_YESNO")
     updates.answer(false)
-    endsWith("After init game over", updates.seed)
+    endsWith("After init game over", "0")
+    same(updates.read(assets .. "/b.bnk"), "old")
 end
 
 cases[EntryPoint.UserName]()

@@ -56,7 +56,7 @@ for number, step in ipairs({ { "404", failure .. "7. Response.StatusCode:404" },
     if number > 1 then updates.answer(true) end
     updates.box("try again", "MB_YESNO")
     assert(updates.logged(step[2]), step[1])
-    assert(step[1] == "cut" or not updates.read(updates.assets .. "/music/a.bnk"), step[1])
+    assert(not updates.read(updates.assets .. "/music/a.bnk"), step[1])
     updates.same(updates.panel().sub_progressText.text, "0.0 B/9.8 KB")
     updates.same(updates.read(updates.assets .. "/index.idx"), updates.seed)
 end

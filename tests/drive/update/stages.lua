@@ -42,7 +42,7 @@ if case == "failure" then
 else
     updates.banks({ { "a.bnk", "first" }, { "b.bnk", "second" } })
     updates.habits("b.bnk stall")
-    updates.wait(function() return io.open(updates.assets .. "/b.bnk") end)
+    updates.wait(function() return io.open(updates.assets .. "/temp/audio/b.bnk") end)
 end
 
 -- The button in the corner works beside a box, and its own box lies on top. The update doesn't go on behind it.
