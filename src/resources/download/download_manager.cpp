@@ -4,6 +4,7 @@
 #include "engine/files/digest.h"
 #include "engine/files/file.h"
 #include "engine/files/safe_path.h"
+#include "engine/files/text.h"
 #include "engine/web/web_error.h"
 #include "resources/download/file_downloader.h"
 
@@ -176,7 +177,7 @@ bool DownloadManager::Download(Task& task)
 bool DownloadManager::Verify(const std::shared_ptr<Task>& task, bool raiseEvent)
 {
     std::int64_t size = 0;
-    if (CalcFileMd5AndSize(task->info.localPath, size) != task->info.md5) {
+    if (CalcFileMd5AndSize(task->info.localPath, size) != engine::LowerCase(task->info.md5)) {
         engine::File::Delete(task->info.localPath);
         return false;
     }

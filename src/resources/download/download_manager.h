@@ -42,7 +42,7 @@ enum class DownloadTaskErrorCode
 
 struct DownloadTaskInfo
 {
-    std::string md5;   // in lower case; the task's key and the file's name
+    std::string md5;   // the task's key and the file's name
     std::string url;
     std::string localPath;
     DownloadTaskStatus status = DownloadTaskStatus::Paused;

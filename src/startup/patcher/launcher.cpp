@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/device/device.h"
 #include "engine/files/file.h"
+#include "engine/files/text.h"
 #include "engine/web/web_error.h"
 #include "foundation/platform/ec_platform_info.h"
 #include "resources/download/download_manager.h"
@@ -118,7 +119,7 @@ Launcher::DownloadFileResumableRet Launcher::downloadFileResumable(const std::st
 
 bool Launcher::VerifyFileMd5(const std::string& filePath, const std::string& md5)
 {
-    if (!md5.empty() && resources::DownloadManager::CalcFileMd5(filePath) == md5)
+    if (!md5.empty() && resources::DownloadManager::CalcFileMd5(filePath) == engine::LowerCase(md5))
         return true;
     DeleteQuietly(filePath);
     return false;

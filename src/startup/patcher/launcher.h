@@ -13,7 +13,7 @@ struct LauncherConfig
     patch::StringTable stringTable;   // translates the status texts
     int targetVersion = 0;            // of the new program; names the package file
     std::string packAddress;          // URL of the installer package
-    std::string packMd5;              // in lower case
+    std::string packMd5;
     std::string tempDir;              // where it is downloaded to
 };
 

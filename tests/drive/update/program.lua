@@ -72,7 +72,7 @@ end
 
 function cases.install()
     updates.habits("new.apk cut")
-    offer(install("md5='" .. md5 .. "'"))
+    offer(install("md5='" .. md5:upper() .. "'"))
     updates.box("try again", "MB_YESNO")
     same(updates.panel().sub_progressText.text, "19.0 B/38.0 B   0.0 B/s")
     updates.habits("")

@@ -235,7 +235,7 @@ TEST_F(Downloads, APausedTaskMakesWayAndResumes)
 {
     server.Set({.stallAt = 5000});
     server.Put("/small", "small");
-    const std::string small = manager->AddTask(engine::Md5("small").LowerCase(), server.Url("/small")).md5;
+    const std::string small = manager->AddTask(engine::Md5("small").UpperCase(), server.Url("/small")).md5;
     manager->StartTask(md5);
     ASSERT_TRUE(Eventually([&] { return manager->FindTask(md5)->finishedSize == 5000; }));
     EXPECT_TRUE(manager->PauseTask(md5));
