@@ -65,6 +65,8 @@ void BeginLog(const std::string& logDir, const std::string& name)
         log.lock = Descriptor(open(log.FilePath.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666));
     } while (!log.lock && errno == EEXIST);
     flock(log.lock.Get(), LOCK_EX | LOCK_NB);
+    // Closing the old one isn't enough: a program that is being started shares it for a moment.
+    flock(Running().lock.Get(), LOCK_UN);
     Running() = std::move(log);
 }
 

@@ -9,9 +9,11 @@
 #include "native/game_packages.h"
 #include "script/entry_point_settings.h"
 
+#include <csignal>
 #include <gmock/gmock.h>
 #include <regex>
 #include <stdlib.h>
+#include <sys/wait.h>
 
 namespace foundation {
 namespace {
@@ -153,6 +155,24 @@ TEST_F(LogTest, ASecondClientLeavesTheRunningLogOfTheFirst)
     ECLogFile::UploadLogFileAndStartLog("third");
     ECLogFile::Finish();
     EXPECT_THAT(Logs(), testing::SizeIs(1)) << "what nobody writes any more goes";
+}
+
+TEST_F(LogTest, AnOldLogGoesAlsoWhileAProgramIsBeingStarted)
+{
+    EntryPointSettings::AssetsPath = m_folder;
+    EntryPointSettings::WriteLogFile = true;
+    ECLogFile::UploadLogFileAndStartLog("fourth");
+    ECLogFile::Finish();
+    const pid_t starting = fork();   // has the client's descriptors until it becomes the program
+    if (starting == 0) {
+        sleep(60);
+        _exit(0);
+    }
+    ECLogFile::UploadLogFileAndStartLog("fifth");
+    ECLogFile::Finish();
+    EXPECT_THAT(Logs(), testing::SizeIs(1));
+    kill(starting, SIGKILL);
+    waitpid(starting, nullptr, 0);
 }
 
 TEST_F(LogTest, ASilentServerHoldsNoOtherWorkUp)
