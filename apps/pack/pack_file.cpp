@@ -36,6 +36,9 @@ VersionRange PackFile::CheckSettings() const
     if (!range.IsValid() || range.ToString() != text || range.from >= range.to)
         throw std::invalid_argument("two ascending versions such as 1.0.1 and 1.0.2 expected, found " + version_from +
                                     " and " + version_to);
+    if (range.from.ver1 != range.to.ver1)
+        throw std::invalid_argument("two versions of one program (with the same middle number) expected, found " +
+                                    version_from + " and " + version_to);
     if (projectName.empty() || projectName.find_first_of(" \t\r\n") != std::string::npos)
         throw std::invalid_argument("a project name without blanks expected, found \"" + projectName + '"');
     if (!fileFormat.starts_with('.') || !engine::IsSafeName(fileFormat))
@@ -52,6 +55,8 @@ void PackFile::CreateConfig(const VersionRange& range)
         if (!file.ends_with("/inc"))
             mIncStrList.push_back(file.substr(element.size() + 1));
     }
+    if (mIncStrList.empty())   // mostly a mistyped version
+        throw std::runtime_error("the changed files are expected in " + element + ", which is empty");
 
     // What no client would install is refused here.
     const std::string list = patch::FileList{range, projectName, mIncStrList}.Text();
@@ -115,11 +120,27 @@ void PackFile::CreateServerVersionTxt(const std::string& made) const
     std::ranges::sort(index.archives, {}, &PatchIndex::Archive::range);
     index.oldest = index.archives.front().range.from;
     index.WayFrom(index.oldest);   // throws where a gap would stop the clients
+    CheckLastIndex(index);
 
     // Both are whole before either is published: the disk may be full.
-    const std::string indexFile = GetRootDir() + "/version.txt";
-    File::Write(indexFile + ".new", index.Text());
+    File::Write(GetIndexPath() + ".new", index.Text());
     std::filesystem::rename(made, published);
-    std::filesystem::rename(indexFile + ".new", indexFile);
+    std::filesystem::rename(GetIndexPath() + ".new", GetIndexPath());
     engine::Log::Warning("CreateServerVersionTxt end");
+}
+
+/// Its clients must find their way in the new one, though archives may be lost here.
+void PackFile::CheckLastIndex(const PatchIndex& index) const
+{
+    if (!File::Exists(GetIndexPath()))
+        return;
+    try {
+        const PatchIndex last = PatchIndex::Parse(File::ReadAll(GetIndexPath()));
+        if (last.project != projectName)
+            throw std::runtime_error("it is of the project \"" + last.project + "\", not \"" + projectName + '"');
+        index.WayFrom(last.oldest);
+    } catch (const std::runtime_error& error) {
+        throw std::runtime_error(GetIndexPath() + ": " + error.what() +
+                                 ". If you delete this file, the archives alone make the new index");
+    }
 }

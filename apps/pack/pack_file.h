@@ -20,11 +20,12 @@ public:
     std::string fileFormat = ".QHVZP";   // ending of the archives
     std::string archiver = "7z";
 
-    /// Throws when a step fails, and when the archives don't lead from the oldest version to the newest; the archives
-    /// and their index then stay as they were.
+    /// Throws when a step fails, when there are no changed files, and when the archives don't lead to the newest version
+    /// from the oldest that they or the last index know; the archives and their index then stay as they were.
     void StartPack();
 
     std::string GetRootDir() const { return folder + "/Patch"; }
+    std::string GetIndexPath() const { return GetRootDir() + "/version.txt"; }
     std::string GetVersionName() const { return std::string(patch::PatchNamePrefix) + version_from + "-" + version_to; }
     std::string GetCurVersionDir() const { return folder + "/" + GetVersionName(); }
 
@@ -35,6 +36,7 @@ private:
     static void PackOneFile(const std::string& filePath);
     void ExecZipFile(const std::string& made) const;
     void CreateServerVersionTxt(const std::string& made) const;
+    void CheckLastIndex(const patch::PatchIndex& index) const;
 
     std::vector<std::string> mIncStrList;   // relative to "element"
 };

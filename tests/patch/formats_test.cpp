@@ -129,6 +129,7 @@ TEST_F(PackPatch, WritesArchivesAndTheirIndex)
     folder.Write("Q7-0.0.1-0.0.2/element/models/element_fire.png", text);
     folder.Write("Q7-0.0.1-0.0.2/element/ui/火.png", "");
     folder.Write("Q7-0.0.1-0.0.2/element/gone", "");
+    folder.Write("Q7-0.0.2-0.0.10/element/new", "");
     ASSERT_TRUE(Pack("0.0.2 0.0.10 game"));
     ASSERT_TRUE(Pack("0.0.1 0.0.2 game"));
     std::filesystem::remove(folder / "Q7-0.0.1-0.0.2/element/gone");
@@ -149,21 +150,34 @@ TEST_F(PackPatch, WritesArchivesAndTheirIndex)
 
 TEST_F(PackPatch, FailsWithTheReasonAndLeavesTheIndex)
 {
+    folder.Write("Q7-1.0.1-1.0.2/element/new", "");
     ASSERT_TRUE(Pack("1.0.1 1.0.2 game --extension .zp"));
     const std::string index = folder.Read("Patch/version.txt");
-    folder.Write("Q7-1.0.2-1.0.4/element/package/lua.png", "");
+    for (const char* file :
+         {"1.0.2-1.0.4/element/package/lua.png", "1.0.2-1.0.3/element/new", "1.0.3-1.0.4/element/new"})
+        folder.Write(std::string("Q7-") + file, "");
     folder.Write("Patch/patches/Q7-old.bad", "");
     for (const auto& [arguments, reason] : Files{{"1.0.2 1.0.3 game --archiver false", "failed with exit code 1"},
                                                  {"1.0.2 1.0.3 game --archiver no_such_program", "no_such_program"},
                                                  {"1.0.2 1.0.3 game --extension .bad", "Q7-old.bad"},
                                                  {"1.0.2 1.0.4 game", "belongs to the client"},
+                                                 {"1.0.2 1.0.5 game --extension .zp", "changed files are expected"},
+                                                 {"1.0.2 1.0.3 gaem --extension .zp", "of the project \"game\""},
+                                                 {"1.0.2 1.0.3 game --extension .new", "leads from version 1.0.1"},
                                                  {"1.0.3 1.0.4 game --extension .zp", "leads from version 1.0.2"},
+                                                 {"1.0.2 1.1.0 game", "of one program"},
                                                  {"1.0.2 1.0.1 game", "ascending"}}) {
         EXPECT_FALSE(Pack(arguments));
         EXPECT_THAT(folder.Read("errors"), HasSubstr(reason));
         EXPECT_EQ(folder.Read("Patch/version.txt"), index);
         EXPECT_EQ(engine::Folder::Files(folder / "Patch/patches").size(), 2u) << "a later index would list the archive";
     }
+
+    folder.Write("Patch/version.txt", "");
+    EXPECT_FALSE(Pack("1.0.2 1.0.3 game --extension .zp"));
+    EXPECT_THAT(folder.Read("errors"), HasSubstr("If you delete this file"));
+    std::filesystem::remove(folder / "Patch/version.txt");
+    EXPECT_TRUE(Pack("1.0.2 1.0.3 game --extension .zp"));
 }
 
 }   // namespace
