@@ -5,9 +5,11 @@
 
 namespace {
 
-void WriteOverlays(Command::Arguments)
+void WriteOverlays(Command::Arguments arguments)
 {
-    patch::WriteEmptyOverlays(engine::AppFolders::Instance().persistent, false);
+    if (arguments.size() > 1)
+        throw UsageError("one folder expected");
+    patch::WriteEmptyOverlays(arguments.empty() ? engine::AppFolders::Instance().persistent : arguments[0], false);
 }
 
 const Command package("package", "FOLDER FILE", "The package FILE with all files below FOLDER, as they are.",
@@ -16,8 +18,9 @@ const Command package("package", "FOLDER FILE", "The package FILE with all files
 const Command empty("empty", "FILE", "A package with no file in it.",
                     [](Command::Arguments arguments) { native::WriteEmptyPackage(arguments[0]); });
 
-const Command overlays("overlays", "",
-                       "The empty packages that patches will fill, in the client's data folder. What is there stays.",
+const Command overlays("overlays", "[FOLDER]",
+                       "The empty packages that patches will fill, in the client's data folder or another, which\n"
+                       "the client may then empty. What is there stays.",
                        WriteOverlays);
 
 }   // namespace
