@@ -93,6 +93,8 @@ TEST_F(Materials, FlashesOverlapAndReturnToTheFirstValues)
 {
     Renderer& body = AddFigure();
     const AssetRef<Material> shared = body.SharedMaterial();
+    body.Object().Add<TweenShaderEffect>();
+    EXPECT_NE(body.SharedMaterial(), shared.Get()) << "what scripts dye from now on";
     Flash(body, 1, 0.5f, 0.25f, 5);
     EXPECT_THAT(Course(body, "_Hit", 6), ElementsAre(2, 3, 4, 5, 5, 1));
     Flash(body, 1, 0.01f, 0.25f, 5);
@@ -216,7 +218,11 @@ TEST_F(Materials, FlashesAndClipEffectsEndApart)
     TweenShaderEffect::Begin(&late, 1, 0, 0.5f, 3, {}, 2, {});
     EXPECT_THAT(Course(model, "_Hit", 1), ElementsAre(3));
     Renderer& weapon = AddFigure({}, &late);
+    weapon.Object().SetActive(false);
     TweenShaderEffect::Begin(&late, 2, 0, 0.25f, 4, {}, 2, {});
+    for (const Renderer* twin : Instantiate(late).GetAllInChildren<Renderer>(true))
+        EXPECT_EQ(twin->SharedMaterial()->GetFloat("_Hit"), 1) << "only its source flashes";
+    weapon.Object().SetActive(true);
     EXPECT_THAT(Course(weapon, "_Hit", 3), ElementsAre(4, 3, 1));
 }
 

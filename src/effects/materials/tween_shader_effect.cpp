@@ -26,6 +26,12 @@ void TweenShaderEffect::Describe(ClassRecord<TweenShaderEffect>& c)
     c.Static("ChangeColorData", &ChangeColorData);
 }
 
+void TweenShaderEffect::Created()
+{
+    for (SkinnedMeshRenderer* renderer : Object().GetAllInChildren<SkinnedMeshRenderer>(true))
+        renderer->OwnMaterial();
+}
+
 void TweenShaderEffect::Disabled()
 {
     Stop();
@@ -137,7 +143,7 @@ void TweenShaderEffect::Play(const MaterialData& data)
         m_materialDatas.push_back(data);
     m_currentId = data.Id;
     m_targets.clear();
-    for (SkinnedMeshRenderer* renderer : Object().GetAllInChildren<SkinnedMeshRenderer>()) {
+    for (SkinnedMeshRenderer* renderer : Object().GetAllInChildren<SkinnedMeshRenderer>(true)) {
         Target& target = m_targets.emplace_back(renderer);
         const Material* material = renderer->SharedMaterial();
         for (std::size_t slot = 0; material && slot < SlotCount; ++slot) {

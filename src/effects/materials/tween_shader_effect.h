@@ -64,6 +64,8 @@ private:
         Values start;   // of the present tween; only those that its material has
     };
 
+    /// Takes the renderers' own materials: scripts dye a figure by its `sharedMaterial`, and its copies flash apart.
+    void Created() override;
     void Disabled() override;
     void Update(float dt) override;
 

@@ -21,6 +21,12 @@ view.eye:AddComponent("CameraCoverCheck")
 driver.wait(11)
 view.shows(0, 0, { red / 4, 0, 191 })
 assert(shared.renderQueue == 2000, "others that share its material stay opaque")
+local copy = roof:Instantiate()
+copy.position = v(50, 0, 0)
+driver.wait()
+local function queue(object) return object:GetComponent("Renderer").sharedMaterial.renderQueue end
+assert(queue(roof) == 3000 and queue(copy) == 2000, "so do its copies")
+copy:Destroy()
 roof.position = v(0, 0, -3)   -- beyond the follow distance of 6
 driver.wait(10)
 view.shows(0, 0, { red, 0, 0 })

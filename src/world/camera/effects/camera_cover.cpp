@@ -25,6 +25,12 @@ std::string Counterpart(const std::vector<std::string>& from, const std::vector<
 
 }   // namespace
 
+void CameraCoverTransparent::Start()
+{
+    if (auto* renderer = Object().Get<Renderer>())
+        renderer->OwnMaterials();
+}
+
 void CameraCoverTransparent::SetTransparent(bool isTransparent)
 {
     if (std::exchange(_inTransparent, isTransparent) == isTransparent)

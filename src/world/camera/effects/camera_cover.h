@@ -20,6 +20,9 @@ public:
     static void SetMaterialRenderingMode(std::span<const AssetRef<Material>> materials, bool isTransparent);
 
 private:
+    /// Takes the renderer's own materials. A copy of the object would else share them, and turn transparent with it.
+    void Start() override;
+
     MaterialLoan m_loan;   // of the transparent set-up
     bool _inTransparent = false;
 };
