@@ -52,9 +52,9 @@ void FxCache::SettleDeferred()
             fxone->Stop(false);
             continue;
         }
-        fxone->PlayDo();
         if (duration > 0)
             fxone->SetInvoke(left);
+        fxone->PlayDo();   // last: its scripts may end it
     }
 }
 
@@ -109,8 +109,12 @@ void FxCache::OnPlay(FxOne& fxone)
 
     GameObject* idle = FirstLastingChild(Object());
     FxInstance* instance = idle ? idle->Get<FxInstance>() : nullptr;
-    if (!instance)
+    if (!instance) {
+        const std::uint32_t use = fxone.m_use;
         instance = &FxInstance::Of(*m_asset, Object());
+        if (!fxone.m_playing || fxone.m_use != use)   // the scripts of what woke have ended the play
+            return instance->Rest();
+    }
     fxone.mFx = instance;
     instance->handle = &fxone;
 

@@ -7,7 +7,7 @@
 namespace effects {
 
 /// The effect pool. It hands out handles for templates, limits how many are alive, and discards templates that nobody
-/// has used for ten seconds. Handles and instances are used again; they wait at the scale 0:
+/// has used for ten seconds. Handles and instances are used again; they wait at the scale 0, instances switched off:
 ///
 ///     FxCacheMan
 ///         unused FxOne    idle handles

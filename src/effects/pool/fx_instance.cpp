@@ -2,6 +2,8 @@
 
 #include "engine/core/scene/game_object.h"
 
+#include <ranges>
+
 namespace effects {
 
 namespace {
@@ -36,6 +38,8 @@ void FxInstance::Gather(GameObject& object)
             m_animations.push_back({animation, OwnState(animation) ? OwnState(animation)->speed : 1});
         if (auto* animator = dynamic_cast<Animator*>(component))
             m_animators.push_back({animator, animator->Speed()});
+        if (auto* tween = dynamic_cast<UITweener*>(component); tween && tween->IsEnabled())
+            m_tweens.push_back(tween);
         if (auto* sheet = dynamic_cast<AssistSpriteShaderaa*>(component))
             m_sheets.push_back(sheet);
         if (auto* delay = dynamic_cast<Delay*>(component))
@@ -79,12 +83,10 @@ void FxInstance::Restore()
         if (animator)
             animator->SetSpeed(speed);
     }
-    // Those that sleep come first, so that none of them wakes with its parent.
-    for (const bool active : {false, true}) {
-        for (const Part& part : m_parts) {
-            if (part.object && part.active == active)
-                part.object->SetActive(active);
-        }
+    // The root comes last, and wakes them all at once: each has its own flag again by then.
+    for (const Part& part : std::views::reverse(m_parts)) {
+        if (part.object)
+            part.object->SetActive(part.active);
     }
 }
 
@@ -144,6 +146,12 @@ void FxInstance::Restart()
         if (animator && animator->Controller() && animator->Object().IsActive())
             animator->Play("", 0, 0);
     }
+    for (const Handle<UITweener>& tween : m_tweens) {
+        if (!tween)
+            continue;
+        tween->PlayForward();   // first: the beginning is that of the present direction
+        tween->ResetToBeginning();
+    }
     for (const Handle<AssistSpriteShaderaa>& sheet : m_sheets) {
         if (sheet)
             sheet->Play();
@@ -177,24 +185,11 @@ float FxInstance::FadeOut()
 void FxInstance::Rest()
 {
     handle = nullptr;
-    EachActiveSystem([](ParticleSystem& system) { system.Stop(false); });
-    ClearTraces();
-    for (const auto& entry : m_animations) {
-        if (entry.component)
-            entry.component->Stop();
-    }
-    for (const auto& entry : m_animators) {
-        if (entry.component)
-            entry.component->SetSpeed(0);
-    }
-    for (const Handle<AssistSpriteShaderaa>& sheet : m_sheets) {
-        if (sheet)
-            sheet->StopAllJobs();
-    }
     for (const Handle<Delay>& delay : m_delays) {
         if (delay)
-            delay->Stop();
+            delay->Stop();   // its call would come all the same
     }
+    Object().SetActive(false);
 }
 
 }   // namespace effects

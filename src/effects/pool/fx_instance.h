@@ -6,6 +6,7 @@
 #include "engine/animation/animator.h"
 #include "engine/particles/particle_system.h"
 #include "engine/particles/trail_renderer.h"
+#include "engine/toolkit/tweens/ui_tweener.h"
 
 namespace effects {
 
@@ -23,7 +24,8 @@ public:
     /// A new copy below `parent`.
     static FxInstance& Of(const GameObject& source, GameObject& parent);
 
-    /// Back to the template's layers, particle maxima, emission, speeds, enabled renderers and active objects.
+    /// Back to the template's layers, particle maxima, emission, speeds, enabled renderers and active objects, which wakes
+    /// it: what plays whenever it is shown, as tweens and sounds do, begins anew.
     void Restore();
     void SetLayer(int layer);
     void HideRenderers();
@@ -31,13 +33,13 @@ public:
     void LimitParticles(float share);
     void SetSpeed(float speed);
 
-    /// Particle systems, animation players, sprite sheets and delays, from their beginning.
+    /// Particle systems, animation players, tweens, sprite sheets and delays, from their beginning.
     void Restart();
     /// Removes all particles and trails.
     void ClearTraces();
     /// Switches the emission off. Returns the longest duration of a system, in seconds.
     float FadeOut();
-    /// Stops all that would go on while it waits for its next play.
+    /// Switches it off until its next play.
     void Rest();
 
     Handle<FxOne> handle;   // that plays it
@@ -73,6 +75,7 @@ private:
     std::vector<Authored<Renderer, bool>> m_renderers;      // enabled
     std::vector<Authored<Animation, float>> m_animations;   // the speed of the default clip
     std::vector<Authored<Animator, float>> m_animators;     // speed
+    std::vector<Handle<UITweener>> m_tweens;                // those that run by themselves
     std::vector<Handle<AssistSpriteShaderaa>> m_sheets;
     std::vector<Handle<Delay>> m_delays;
 };

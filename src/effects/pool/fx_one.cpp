@@ -83,10 +83,10 @@ void FxOne::Play2(float duration, bool needHighLod, float passedTime)
 
 void FxOne::PlayDo()
 {
-    Raise(FXEVENT_ENUM::PLAY);
     Transform().SetLocalScale(Vector3::One());
     Transform().SetLocalPosition({});
     Transform().SetLocalRotation(Quaternion::Identity());
+    Raise(FXEVENT_ENUM::PLAY);   // wakes the instance, whose scripts may end the play
     TurnEnable(true);
     if (!mFx)
         return;
@@ -136,11 +136,13 @@ void FxOne::LifeEnd()
     TurnEnable(false);
     Transform().SetLocalScale({});
     id = 0;
-    Raise(FXEVENT_ENUM::STOP);
 
-    // The script may play this handle again, destroy it, or stop it and get it anew from the pool.
+    // Scripts hear of it twice: from parts of the instance as it is switched off, and by the end callback. Either time they
+    // may play this handle again, destroy it, or stop it and get it anew from the pool.
     const std::uint32_t use = m_use;
-    luaCallback.CallOnce();
+    script::LUACALLBACKFUNC ended = std::move(luaCallback);
+    Raise(FXEVENT_ENUM::STOP);
+    ended.CallOnce();
     if (!IsDestroyed() && m_use == use && !mStable)
         RaiseEnd(false);
 }
@@ -218,12 +220,12 @@ void FxOne::ApplySpeed()
 void FxOne::TurnEnable(bool enable)
 {
     FreeSlot();   // also when the instance was destroyed meanwhile
-    FxLOD* lod = mFx ? mFx->Object().Get<FxLOD>() : nullptr;
+    FxLOD* lod = mFx && enable ? mFx->Object().Get<FxLOD>() : nullptr;   // at its end an instance goes off as a whole
     if (!lod)
         return;
     const int row = FxCacheMan::LodIndex();
     const FxLOD::LodCostLevel cost = lod->CostLevel();
-    if (enable && row >= 0 && cost >= FxLOD::LodCostLevel::LOW && cost <= FxLOD::LodCostLevel::HIGH) {
+    if (row >= 0 && cost >= FxLOD::LodCostLevel::LOW && cost <= FxLOD::LodCostLevel::HIGH) {
         m_costIndex = static_cast<int>(cost) - 1;
         const int held = FxCacheMan::GetCurLodCostLevelCount(row, m_costIndex);
         if (mNeedHightLod || held < FxCacheMan::GetMaxLodCostLevelCount(row, m_costIndex)) {
@@ -231,7 +233,7 @@ void FxOne::TurnEnable(bool enable)
             mRealLodIndex = row;
         }
     }
-    lod->TurnEnable(enable, mEffectLevel);
+    lod->TurnEnable(true, mEffectLevel);
 }
 
 void FxOne::FreeSlot()

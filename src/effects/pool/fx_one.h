@@ -76,7 +76,7 @@ public:
     void ApplySpeed();
     /// 1 low to 3 high, for the next play; 0 leaves the detail lists as they are.
     void SetEffectLevel(int level) { mEffectLevel = level < 0 ? 1 : std::min(level, 3); }
-    /// Takes or frees a slot of the budget, and switches the instance's detail lists.
+    /// Takes a slot of the budget, and switches the instance's detail lists; or frees the slot.
     void TurnEnable(bool enable);
 
     /// Called once, at the end; released uncalled when the handle is destroyed.

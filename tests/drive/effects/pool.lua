@@ -1,7 +1,7 @@
 --! options --lua @DRIVE@/effects/lua
 -- The pool: its limit, budget and sweep, and end functions that use it.
 local stage = require("stage")
-local ends, play, dot, costly = stage.ends, stage.play, stage.dot, stage.costly
+local ends, play, dot, costly, pulse = stage.ends, stage.play, stage.dot, stage.costly, stage.pulse
 local pool = FxCacheMan.Instance
 local function slots() return FxCacheMan.GetCurLodCostLevelCount(1, 2) end
 local function stop(...) for _, fx in ipairs{ ... } do fx:Stop(false) end end
@@ -45,6 +45,26 @@ end)
 stop(a)
 assert(a:IsPlaying() and a.gameObject.name == "fx" and GameUtil.GetCurFxNum() == #taken)
 stop(unpack(taken))
+
+-- Its parts can do the same as they are switched on and off, in a new instance as in one that is used again.
+for _ = 1, 2 do
+    local fx, object = stage.request(pulse)
+    function PlayUISound() fx:Stop(false) end
+    fx:Play(-1)
+    function PlayUISound() end
+    assert(not fx:IsPlaying() and object.childCount == 0 and GameUtil.GetCurFxNum() == 0)
+
+    a = play(-1, pulse)
+    function PlayUISound()
+        function PlayUISound() end
+        stop(a)
+        taken = {}
+        repeat table.insert(taken, (play(-1, pulse))) until taken[#taken] == a
+    end
+    stop(a)
+    assert(a:IsPlaying() and a.gameObject.childCount == 1 and GameUtil.GetCurFxNum() == #taken)
+    stop(unpack(taken))
+end
 
 -- What is destroyed at the end of this frame goes to no new owner, neither a handle nor an instance.
 for _, doomed in ipairs{ function(object) return object end, function(object) return object:GetChild(0) end } do
@@ -91,7 +111,7 @@ FxCacheMan.lodLevel = 1
 assert(FxCacheMan.LodIndex == 1)
 assert(not pcall(FxCacheMan.SetMaxLodCostLevelCount, 2, 0, 1) and not pcall(FxCacheMan.GetCurLodCostLevelCount, 0, -1))
 
--- Whatever happens, every count comes back to 0.
+-- Whatever happens, every count comes back to 0. Scripts also hear of instances that are switched on and off.
 local owned, act = {}, nil
 local function any(action)
     local fx = #owned > 0 and owned[math.random(#owned)]
@@ -110,7 +130,7 @@ function act()
     local action = actions[math.random(#actions + 4)]
     if action then return action() end
     GameUtil.PushFxoneType(math.random(0, 3))
-    local fx = stage.request(math.random(2) == 1 and dot or costly, math.random(3))
+    local fx = stage.request(({ dot, costly, pulse })[math.random(3)], math.random(3))
     if not fx then return end
     fx:SetEndLuaCallback(act)
     if math.random(5) > 1 then fx:Play(math.random() * 0.3) end
@@ -121,11 +141,18 @@ function act()
     end
 end
 math.randomseed(11)
+local depth = 0
+function PlayUISound()
+    depth = depth + 1
+    if depth < 5 then act() end
+    depth = depth - 1
+end
 driver.log()
 for i = 1, 3000 do
     act()
     if i % 10 == 0 then driver.wait() end
 end
+function PlayUISound() end
 for _, fx in ipairs(owned) do if not fx.isnil then fx.gameObject:DestroyImmediate() end end
 driver.wait()
 assert(#driver.log() == 0 and GameUtil.GetCurFxNum() == 0 and slots() == 0)
@@ -134,8 +161,8 @@ for kind = 0, 3 do assert(GameUtil.GetFxNumInTypeOf(kind) == 0) end
 -- After ten idle seconds one template goes in every sixtieth frame, with its instances.
 local caches = Scene.Find("/FxCacheMan/assets")
 driver.wait(590)
-assert(caches.childCount == 2)
-driver.wait(140)
+assert(caches.childCount == 3)
+driver.wait(200)
 assert(caches.childCount == 0 and driver.objects("FxInstance") == 0)
 
 -- An effect may outlive its pool, also while its template loads.

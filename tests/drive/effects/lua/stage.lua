@@ -1,5 +1,6 @@
 -- A black picture of 200 x 200 with the world's origin in its middle, 10 pixels a unit, and effects to play there.
-local stage = { dot = "arts/dot.prefab.z3kext", costly = "arts/costly.prefab.z3kext", V = _Vector3Ctor_ }
+local stage = { V = _Vector3Ctor_ }
+for _, name in ipairs{ "dot", "costly", "pulse" } do stage[name] = "arts/" .. name .. ".prefab.z3kext" end
 
 driver.resize(200, 200)
 stage.eye = GameObject.New("eye")
@@ -35,8 +36,7 @@ function stage.play(duration, path, priority)
 end
 
 function stage.load()
-    stage.request(stage.dot):Stop(false)
-    stage.request(stage.costly):Stop(false)
+    for _, path in ipairs{ stage.dot, stage.costly, stage.pulse } do stage.request(path):Stop(false) end
     driver.wait(10)
 end
 
