@@ -16,10 +16,10 @@ using Small = MaterialTest;
 
 TEST_F(Small, AfterimagesKeepThePoseFadeAndLeaveNothing)
 {
-    Renderer& body = AddFigure();
-    auto& trail = body.Object().Add<CanYing>();
+    auto& trail = GameObject::Create("hero").Add<CanYing>();
     Wait();
     EXPECT_FALSE(trail.IsEnabled());
+    Renderer& body = AddFigure({160, 90, 0}, &trail.Object());
     auto counts = [] {
         return std::array{EngineObject::Count(ClassOf<GameObject>()), EngineObject::Count(ClassOf<Mesh>()),
                           EngineObject::Count(ClassOf<Material>())};

@@ -1,7 +1,7 @@
 #include "effects/small/afterimages.h"
 
 #include "engine/core/frame.h"
-#include "engine/core/scene/subtree.h"
+#include "engine/core/scene/game_object.h"
 
 namespace effects {
 
@@ -21,7 +21,6 @@ void CanYing::Describe(ClassRecord<CanYing>& c)
 
 void CanYing::Start()
 {
-    skinnedMeshRenderers = HandlesBelow<SkinnedMeshRenderer>(Object(), false);
     SetEnabled(false);
 }
 
@@ -45,10 +44,8 @@ void CanYing::Update(float)
     if (!(now - _timeStartup < lifeCycle && now - lastCombinedTime > interval))
         return;
     lastCombinedTime = now;
-    for (const Handle<SkinnedMeshRenderer>& source : skinnedMeshRenderers) {
-        if (source)
-            objs.emplace_back(&MakeAfterimage(*source));
-    }
+    for (const SkinnedMeshRenderer* source : Object().GetAllInChildren<SkinnedMeshRenderer>())
+        objs.emplace_back(&MakeAfterimage(*source));
 }
 
 GameObject& CanYing::MakeAfterimage(const SkinnedMeshRenderer& source) const

@@ -6,9 +6,9 @@ namespace effects {
 
 using namespace engine;
 
-/// Leaves fading copies of a character's pose behind. Enabling starts a trail; disabling destroys all its afterimages at
-/// once. At its start it gathers the active skinned renderers below it and switches itself off, also when it was just
-/// switched on: add it a frame ahead.
+/// Leaves fading copies of a character's pose behind: of the active skinned renderers that are below it at that moment.
+/// Enabling starts a trail; disabling destroys all its afterimages at once. At its start it switches itself off, also when
+/// it was just switched on: add it a frame ahead.
 class CanYing final : public Component
 {
 public:
@@ -29,7 +29,6 @@ private:
 
     float lastCombinedTime = 0;   // game time
     float _timeStartup = 0;
-    std::vector<Handle<SkinnedMeshRenderer>> skinnedMeshRenderers;
     std::vector<Handle<GameObject>> objs;
 };
 
