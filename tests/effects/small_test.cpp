@@ -118,6 +118,25 @@ TEST_F(Small, ParticlesKeepTheirOrderAgainstTheirCanvas)
     Wait();
     EXPECT_EQ(std::pair(early.sortingOrder, late.sortingOrder), std::pair(22, 29));
 
+    // What is added in the frame of a change stays where a script has placed it, and else follows the canvas.
+    ParticleRenderer& moved = addSparks(31);
+    auto add = [&](ParticleRenderer& renderer) { keeper.AddComponent(renderer.Object().Get<ParticleSystem>()); };
+    add(moved);
+    canvas.SetSortingOrder(40);
+    moved.sortingOrder = 45;
+    ParticleRenderer& sudden = addSparks(41);
+    for (ParticleRenderer* renderer : {&late, &moved, &sudden})
+        add(*renderer);
+    keeper.ReGetCompenent();
+    EXPECT_EQ(std::tuple(late.sortingOrder, moved.sortingOrder, sudden.sortingOrder), std::tuple(39, 45, 41));
+    DestroyNow(&keeper);
+    auto& next = canvas.Object().Add<ParticleOrderLayerAuto>();
+    canvas.SetSortingOrder(50);
+    sudden.sortingOrder = 51;
+    next.AddComponent(sudden.Object().Get<ParticleSystem>());
+    Wait();
+    EXPECT_EQ(std::pair(late.sortingOrder, sudden.sortingOrder), std::pair(49, 51)) << "also before its start";
+
     late.Object().SetActive(false);
     auto& mesh = GameObject::Create("mesh", &canvas.Object()).Add<MeshRenderer>();
     canvas.Object().Add<ParticleLayerControl>().SetOrderInLayer(5);

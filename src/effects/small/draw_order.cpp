@@ -32,23 +32,42 @@ void ParticleOrderLayerAuto::Describe(ClassRecord<ParticleOrderLayerAuto>& c)
 
 void ParticleOrderLayerAuto::Created()
 {
-    if (const Canvas* canvas = Object().Get<Canvas>())
-        m_canvasOrder = canvas->SortingOrder();
+    m_canvas = Object().Get<Canvas>();
+    m_canvasOrder = PresentOrder();
+}
+
+int ParticleOrderLayerAuto::PresentOrder() const
+{
+    return m_canvas ? m_canvas->SortingOrder() : m_canvasOrder;
 }
 
 void ParticleOrderLayerAuto::ReGetCompenent()
 {
     m_canvas = Object().Get<Canvas>();
     for (ParticleSystem* system : Object().GetAllInChildren<ParticleSystem>(true))
-        AddComponent(system);
+        Record(system, m_canvasOrder);
     Check();
 }
 
 void ParticleOrderLayerAuto::AddComponent(ParticleSystem* system)
 {
+    Record(system, PresentOrder());
+}
+
+void ParticleOrderLayerAuto::Record(ParticleSystem* system, int canvasOrder)
+{
     std::erase_if(m_particleDeltaDic, [](const auto& entry) { return !entry.first; });
-    if (Renderer* renderer = RendererOfSystem(system))
-        m_particleDeltaDic[renderer] = renderer->sortingOrder - m_canvasOrder;
+    Renderer* renderer = RendererOfSystem(system);
+    if (!renderer)
+        return;
+    // One that stands where its offset puts it keeps that. Until the next Check that may be against either order.
+    const auto known = m_particleDeltaDic.find(renderer);
+    if (known != m_particleDeltaDic.end()) {
+        const int against = renderer->sortingOrder - known->second;
+        if (against == m_canvasOrder || against == PresentOrder())
+            return;
+    }
+    m_particleDeltaDic[renderer] = renderer->sortingOrder - canvasOrder;
 }
 
 void ParticleOrderLayerAuto::RemoveConponent(ParticleSystem* system)
@@ -66,9 +85,9 @@ void ParticleOrderLayerAuto::UpdateSortingOder()
 
 void ParticleOrderLayerAuto::Check()
 {
-    if (!m_canvas || m_canvas->SortingOrder() == m_canvasOrder)
+    if (PresentOrder() == m_canvasOrder)
         return;
-    m_canvasOrder = m_canvas->SortingOrder();
+    m_canvasOrder = PresentOrder();
     UpdateSortingOder();
 }
 

@@ -16,9 +16,10 @@ class ParticleOrderLayerAuto final : public Component
 public:
     static void Describe(ClassRecord<ParticleOrderLayerAuto>& c);
 
-    /// Takes the canvas, and records all particle systems below it, active or not. Happens at its start.
+    /// Takes the canvas, and records all particle systems below it, active or not, against the canvas's order as that was
+    /// last applied. Happens at its start.
     void ReGetCompenent();
-    /// Records the system's order against the canvas's, as that was last applied. Both ignore null.
+    /// Records the system's order against the canvas's present one. Both ignore null.
     void AddComponent(ParticleSystem* system);
     void RemoveConponent(ParticleSystem* system);
     /// Applies the recorded offsets.
@@ -29,8 +30,10 @@ private:
     void Start() override { ReGetCompenent(); }
     void Update(float) override { Check(); }
     void Check();
+    int PresentOrder() const;
+    void Record(ParticleSystem* system, int canvasOrder);
 
-    int m_canvasOrder = 0;
+    int m_canvasOrder = 0;   // as last applied
     Handle<Canvas> m_canvas;
     std::unordered_map<Handle<Renderer>, int> m_particleDeltaDic;
 };
