@@ -53,6 +53,8 @@ protected:
     /// The longest edge of a box around these and the unit cube at the origin.
     static float RadiusAround(std::span<const Bounds> boxes);
     void CopySettingsTo(VertexCache& cache) const;
+    /// Brings the sphere's radius up to date, in every frame.
+    virtual void Measure(const engine::Transform& /*own*/) {}
 
     float m_radius = 1;
 
@@ -89,7 +91,9 @@ public:
                 m_instances[kept] = m_instances[k];
                 m_cullingGroup.MoveVerdict(k, kept);
             }
-            m_spheres[kept] = {m_instances[kept].transform->Position(), instance->m_radius};
+            const Transform& transform = *m_instances[kept].transform;
+            static_cast<T&>(*instance).Measure(transform);
+            m_spheres[kept] = {transform.Position(), instance->m_radius};
             instance->visible = m_cullingGroup.IsVisible(kept++) && instance->m_isRunning;
             if (instance->visible)
                 visit(static_cast<T&>(*instance));

@@ -53,7 +53,16 @@ void NormalInstancing::CalcBoundingSphere(const Renderers& finest)
     std::vector<Bounds> boxes;
     for (const MeshRenderer* renderer : finest)
         boxes.push_back(renderer->Bounds());
-    m_radius = RadiusAround(boxes);
+    m_radius = m_initRadius = RadiusAround(boxes);
+}
+
+void NormalInstancing::CoverMeshes(const engine::Transform& own)
+{
+    m_measuredVersion = own.Version();
+    if (!m_worldTransform)
+        return;
+    const Bounds meshes = m_meshBounds.Transformed(m_worldTransform->LocalToWorld());
+    m_radius = std::max(m_initRadius, Distance(meshes.center, own.Position()) + meshes.extents.Length());
 }
 
 void NormalInstancing::Initialize(NormalInstancingMgr& manager, const std::vector<Renderers>& levels)
@@ -68,6 +77,7 @@ void NormalInstancing::Initialize(NormalInstancingMgr& manager, const std::vecto
             const auto [cache, block] = manager.AddMeshVertex(*renderer);
             CopySettingsTo(*cache);
             cache->shadowcastingMode = ShadowCastingMode::Off;
+            m_meshBounds.Grow(cache->mesh->Bounds());
             lists.push_back(&block->packageList.front());
         }
     }

@@ -19,6 +19,7 @@ public:
     static void Describe(ClassRecord<NormalInstancing>& c);
 
 private:
+    friend class InstanceList;
     friend class NormalInstancingMgr;
     using Renderers = std::vector<MeshRenderer*>;
 
@@ -29,12 +30,22 @@ private:
     void Initialize(NormalInstancingMgr& manager, const std::vector<Renderers>& levels);
     void Show(const Vector3& cameraPosition, float dt);
     void TakeLevel();
+    /// Scripts enlarge a prop, or what it stands on, after its creation.
+    void Measure(const engine::Transform& own) override
+    {
+        if (own.Version() != m_measuredVersion)
+            CoverMeshes(own);
+    }
+    void CoverMeshes(const engine::Transform& own);
 
     Handle<engine::Transform> m_worldTransform;
+    std::uint32_t m_measuredVersion = 0;   // of its own transform
     // Of the present level. Most props have a single renderer, which is so reached without a further array.
     PackageList* m_firstList = nullptr;
     std::span<PackageList* const> m_otherLists;
     std::vector<std::vector<PackageList*>> m_lodInfo;
+    float m_initRadius = 1;   // of the sphere, at its creation
+    Bounds m_meshBounds;      // around all meshes, in the space of `m_worldTransform`
 };
 
 /// Draws all NormalInstancing that the main camera sees, for every camera and without shadows of their own.
