@@ -2,6 +2,7 @@
 
 #include "engine/core/scene/scene.h"
 #include "engine/render/overlays/gizmos.h"
+#include "world/render/instancing/normal_instancing.h"
 
 namespace world {
 
@@ -75,7 +76,7 @@ Job CullingArea_Auto::Switch(Handle<CullingArea_Auto> area, bool on)
         co_return;
     for (const Handle<Renderer>& renderer : *output->GetOutput()) {
         if (renderer)
-            renderer->SetEnabled(on);
+            NormalInstancing::ShownBy(*renderer).SetEnabled(on);
     }
 }
 

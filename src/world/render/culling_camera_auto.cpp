@@ -1,6 +1,7 @@
 #include "world/render/culling_camera_auto.h"
 
 #include "engine/core/scene/scene.h"
+#include "world/render/instancing/normal_instancing.h"
 
 namespace world {
 
@@ -90,9 +91,9 @@ Job CullingCamera_Auto::RecalculateCulling(bool weAreInAtLeastOneArea)
     co_await Gather(shown, true, states);
     co_await Gather(CullingOptions_Auto::AlwaysHide, false, states);
 
-    for (const auto& [id, state] : states) {
-        if (const auto& [renderer, isShown] = state; renderer)
-            renderer->SetEnabled(isShown);
+    for (const auto& [target, isShown] : states) {
+        if (target)
+            target->SetEnabled(isShown);
     }
     calculation.isFinished = true;
 }
@@ -113,8 +114,10 @@ Job CullingCamera_Auto::Gather(std::optional<CullingOptions_Auto> option, bool s
 
 void CullingCamera_Auto::SetRendererSetting(const CullingArea_Auto::Renderers& rens, RendererStates& dict, bool value)
 {
-    for (const Handle<Renderer>& renderer : rens)
-        dict[renderer.InstanceId()] = {renderer, value};
+    for (const Handle<Renderer>& renderer : rens) {
+        if (renderer)
+            dict[&NormalInstancing::ShownBy(*renderer)] = value;
+    }
 }
 
 }   // namespace world

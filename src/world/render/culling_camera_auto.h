@@ -18,8 +18,9 @@ enum class CullingCameraOption_OutsideAllAreas_Auto
 /// On the camera's object: switches the renderers of the areas on and off, by the rules of the areas that it is in. It
 /// knows the areas that are active when it is created.
 ///
-/// A renderer is hidden when any of its areas is AlwaysHide, else shown when any is Show, else hidden. Deciding takes a
-/// frame for each area, during which movement is ignored; then all renderers change at once.
+/// A renderer is hidden when any of its areas is AlwaysHide, else shown when any is Show, else hidden. All renderers that
+/// a NormalInstancing has taken count as one, and that is switched. Deciding takes a frame for each area, during which
+/// movement is ignored; then all change at once.
 class CullingCamera_Auto final : public Component
 {
 public:
@@ -31,7 +32,8 @@ public:
 
 private:
     using Areas = std::vector<Handle<CullingArea_Auto>>;
-    using RendererStates = std::unordered_map<std::uint32_t, std::pair<Handle<Renderer>, bool>>;   // by instance id
+    /// Whether each is to be shown; for the renderers that a prop has taken, the prop.
+    using RendererStates = std::unordered_map<Handle<Component>, bool>;
     struct Calculation;
 
     void Created() override;

@@ -25,14 +25,25 @@ void NormalInstancing::Created()
     manager->AddInstance(*this);
 }
 
+Component& NormalInstancing::ShownBy(Renderer& renderer)
+{
+    auto* prop = static_cast<NormalInstancing*>(renderer.Object().GetInParents(ClassOf<NormalInstancing>(), true));
+    const bool isTaken = prop && std::ranges::count(prop->m_taken, Handle<Renderer>(&renderer)) > 0;
+    return isTaken ? static_cast<Component&>(*prop) : renderer;
+}
+
 std::vector<NormalInstancing::Renderers> NormalInstancing::TakeRenderers()
 {
+    auto take = [&](Renderer& renderer) {
+        renderer.SetEnabled(false);
+        m_taken.push_back(&renderer);
+    };
     const auto* group = Object().Get<LodGroup>();
     if (!group || group->Levels().empty()) {
         // Also those that are off: the copy of a living instance has no others.
         const Renderers all = Object().GetAllInChildren<MeshRenderer>();
         for (MeshRenderer* renderer : all)
-            renderer->SetEnabled(false);
+            take(*renderer);
         return {all};
     }
     std::vector<Renderers> levels;
@@ -40,7 +51,7 @@ std::vector<NormalInstancing::Renderers> NormalInstancing::TakeRenderers()
         Renderers& renderers = levels.emplace_back();
         for (const Handle<Renderer>& renderer : level.renderers) {
             if (renderer)
-                renderer->SetEnabled(false);
+                take(*renderer);
             if (auto* meshRenderer = dynamic_cast<MeshRenderer*>(renderer.Get()))
                 renderers.push_back(meshRenderer);
         }

@@ -18,6 +18,9 @@ class NormalInstancing final : public InstancedObject
 public:
     static void Describe(ClassRecord<NormalInstancing>& c);
 
+    /// Who has to be switched for this renderer to show or not: the prop that has taken it, else the renderer itself.
+    static Component& ShownBy(Renderer& renderer);
+
 private:
     friend class InstanceList;
     friend class NormalInstancingMgr;
@@ -44,6 +47,7 @@ private:
     PackageList* m_firstList = nullptr;
     std::span<PackageList* const> m_otherLists;
     std::vector<std::vector<PackageList*>> m_lodInfo;
+    std::vector<Handle<Renderer>> m_taken;
     float m_initRadius = 1;   // of the sphere, at its creation
     Bounds m_meshBounds;      // around all meshes, in the space of `m_worldTransform`
 };
