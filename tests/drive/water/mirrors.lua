@@ -62,6 +62,9 @@ lie(pond, -3, 0.5)
 lie(neighbour, 3, 0.5)
 showsAt(3, -3, 4, 204, 0, 0)
 for x = 10, 190, 45 do shows(x, 45, 204, 204, 0) end
+neighbour:GetComponent("MirrorReflectionCSystem").enabled = false   -- now a piece of the other
+mirror.m_TextureSize = 256
+for x = 10, 190, 45 do shows(x, 45, 204, 204, 0) end
 neighbour:Destroy()
 lie(pond, 0, 1)
 

@@ -4,6 +4,7 @@
 #include "engine/core/scene/layers.h"
 #include "engine/core/scene/scene.h"
 #include "engine/render/cameras/camera_pass.h"
+#include "engine/render/cameras/render_world.h"
 #include "engine/render/quality_settings.h"
 
 namespace world {
@@ -34,6 +35,15 @@ Rect PartCoveredBy(const Bounds& box, const Camera& camera, float pixels)
     return {down(low.x), down(low.y), up(high.x) - down(low.x), up(high.y) - down(low.y)};
 }
 
+/// Whether another renderer has one of its materials, and so shows the same texture elsewhere in the picture.
+bool SharesMaterials(const Renderer& mirror)
+{
+    return std::ranges::any_of(RenderWorld::Renderers(), [&](const Renderer* other) {
+        const auto& theirs = other->SharedMaterials();
+        return other != &mirror && std::ranges::find_first_of(theirs, mirror.SharedMaterials()) != theirs.end();
+    });
+}
+
 /// After a projection, spreads this part of its picture over the whole.
 Matrix CropTo(const Rect& part)
 {
@@ -58,12 +68,6 @@ void MirrorReflectionCSystem::Describe(ClassRecord<MirrorReflectionCSystem>& c)
     c.Field("refTexName", &Mirror::refTexName);
 }
 
-void MirrorReflectionCSystem::Disabled()
-{
-    --s_enabled;
-    ReleaseAll();
-}
-
 void MirrorReflectionCSystem::AboutToBeDrawn(Camera& current)
 {
     const Handle<Renderer> renderer = Object().Get<Renderer>();
@@ -82,11 +86,12 @@ void MirrorReflectionCSystem::AboutToBeDrawn(Camera& current)
     Camera& source = main ? *main : current;
     Camera& reflection = CreateMirrorObjects(source);
     UpdateCameraModes(source, reflection);
-    // Another camera than the source sees the mirror elsewhere in its picture, and another mirror may show this texture.
-    const bool isPartEnough = &source == &current && s_enabled == 1;
+    // Another camera than the source sees the mirror elsewhere in its picture.
     const auto pixels = static_cast<float>(m_ReflectionTexture->Width());
-    RenderReflection(source, reflection,
-                     isPartEnough ? PartCoveredBy(renderer->Bounds(), source, pixels) : wholeTexture);
+    Rect part = &source == &current ? PartCoveredBy(renderer->Bounds(), source, pixels) : wholeTexture;
+    if (part != wholeTexture && SharesMaterials(*renderer))
+        part = wholeTexture;
+    RenderReflection(source, reflection, part);
     if (!renderer)
         return;
     const ShaderName name = refTexName;

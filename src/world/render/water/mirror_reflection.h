@@ -10,8 +10,8 @@ using namespace engine;
 
 /// Makes the flat surface of its object a mirror: each time that a camera is about to draw it into a picture, the scene
 /// is drawn once more, mirrored, into a texture for its materials. See the shader "Mirror". Mirrors in one plane may share a
-/// material; they then show the texture of one of them. Of a single mirror's texture only the part where the camera sees
-/// the mirror is drawn, with a margin.
+/// material; they then show the texture of one of them. While no other renderer has its materials, only the part of its
+/// texture where the camera sees the mirror is drawn, with a margin.
 ///
 /// It mirrors the view of the camera "/Main Camera Root/Main Camera" where there is one, else that of the camera that
 /// draws. Mirrors don't show in each other, and the layer "Water" shows in none.
@@ -40,8 +40,7 @@ private:
         Handle<Camera> camera;
     };
 
-    void Enabled() override { ++s_enabled; }
-    void Disabled() override;
+    void Disabled() override { ReleaseAll(); }
     void AboutToBeDrawn(Camera& current) override;
 
     /// Makes the texture and the source's camera where they are missing.
@@ -53,7 +52,6 @@ private:
     void ReleaseAll();
 
     inline static bool s_InsideRendering = false;
-    inline static int s_enabled = 0;   // mirrors
 
     std::vector<ReflectionCamera> m_ReflectionCameras;
     AssetRef<RenderTexture> m_ReflectionTexture;
