@@ -151,3 +151,16 @@ GameUtil.SetCurveBulletData(body, owner, seat, "hand", "c", "c", "c", "c", "c", 
 driver.wait(2)
 assert(bullet.aniIndex == clips["@curveBullet_charge"] and bullet.curFrame == 2)
 u.logged()
+
+-- What hangs on a bind point moves as smoothly as the figure, also after another animation.
+local lifted, lifting = spawn("baked_arm")
+driver.step(1 / 32)   -- four to a baked frame
+lifted:PlayAnimation(clips.lift)
+driver.wait()
+lifted:PlayAnimation(clips.raise)
+local palm, height = lifting:FindChild("hand"), nil
+for _ = 1, 8 do
+    driver.wait()
+    assert(palm.localPosition.y ~= height)
+    height = palm.localPosition.y
+end

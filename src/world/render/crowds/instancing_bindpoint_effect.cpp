@@ -46,7 +46,7 @@ void InstancingBindpointEffect::Tick()
         return std::int64_t{data->animationStartIndex[animation]} + static_cast<int>(frame);
     };
     const std::int64_t current = baked(ai->m_aniIndex, ai->m_curFrame);
-    const bool isFading = ai->m_preAniIndex >= 0;
+    const bool isFading = ai->m_isInTransition && ai->m_preAniIndex >= 0;   // none after a stop
     const std::int64_t from = isFading ? baked(ai->m_preAniIndex, ai->m_preAniFrame) : current;
     const std::int64_t to = isFading ? current : current + 1;
     const float t = Clamp01(isFading ? ai->m_transitionProgress : ai->m_curFrame - std::floor(ai->m_curFrame));
