@@ -151,6 +151,8 @@ GameUtil.SetCurveBulletData(body, owner, seat, "hand", "c", "c", "c", "c", "c", 
 driver.wait(2)
 assert(bullet.aniIndex == clips["@curveBullet_charge"] and bullet.curFrame == 2)
 u.logged()
+assert(Scene.Find("(singleton) AnimationInstancing.AnimationInstancingMgr"))
+assert(Scene.Find("(singleton) AnimationInstancing.AnimationManager"))
 
 -- What hangs on a bind point moves as smoothly as the figure, also after another animation.
 local lifted, lifting = spawn("baked_arm")

@@ -9,6 +9,7 @@ namespace world {
 void AnimationInstancingMgr::Describe(ClassRecord<AnimationInstancingMgr>& c)
 {
     using Mgr = AnimationInstancingMgr;
+    c.Name("AnimationInstancingMgr", "AnimationInstancing.AnimationInstancingMgr");
     c.Order(Step::Late, 100);   // after whatever moves the figures
     c.StaticProperty("Instance", &Mgr::Instance);
     c.Property("InstancingPackageSize", &Mgr::InstancingPackageSize, &Mgr::SetInstancingPackageSize);

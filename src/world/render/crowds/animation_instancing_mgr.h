@@ -81,7 +81,10 @@ private:
 class AnimationManager final : public foundation::Singleton<AnimationManager>
 {
 public:
-    static void Describe(ClassRecord<AnimationManager>&) {}
+    static void Describe(ClassRecord<AnimationManager>& c)
+    {
+        c.Name("AnimationManager", "AnimationInstancing.AnimationManager");
+    }
 
     /// Registers the asset's bone textures too. Null when it has no animations.
     const InstanceAnimationInfo* FindAnimationInfo(const InstanceAnimationData& data);
