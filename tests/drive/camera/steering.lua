@@ -16,6 +16,9 @@ panels.press(250, 200)
 follow.AutoRotateYaw, follow.LockTrans = true, foe.transform
 driver.wait(30)
 units.faces(eye, 340)
+follow.fov, follow.YawThreshold = 25, 5   -- 21.5 degrees to each side
+driver.wait(60)
+units.faces(eye, 354)
 panels.release(250, 200)
 driver.wait(30)
 units.faces(eye, 0)

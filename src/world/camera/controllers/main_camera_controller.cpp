@@ -137,14 +137,14 @@ float MainCameraController::CameraEulerY()
 
 float MainCameraController::HalfFieldOfViewHorizontal()
 {
-    if (const Camera* camera = m_halfFovHorizontal == 0 ? Camera::Main() : nullptr)
+    if (const Camera* camera = Camera::Main())
         m_halfFovHorizontal = std::atan(std::tan(camera->fieldOfView / 2 * DegToRad) * camera->Aspect()) * RadToDeg;
     return m_halfFovHorizontal;
 }
 
 float MainCameraController::HalfFieldOfViewVertical()
 {
-    if (const Camera* camera = m_halfFovVertical == 0 ? Camera::Main() : nullptr)
+    if (const Camera* camera = Camera::Main())
         m_halfFovVertical = camera->fieldOfView / 2;
     return m_halfFovVertical;
 }

@@ -85,7 +85,7 @@ public:
     Transform* LookTarget() override { return target.Get(); }
     ui::VirtualJoystick* joystick() { return m_joystick.Get(); }
 
-    // Of the scene's main camera; 0 without one. The two halves stay what they were when first asked for.
+    // Of the scene's main camera, in degrees; 0 without one. The two halves then stay what they were last.
     static float CameraEulerY();
     float HalfFieldOfViewHorizontal();
     float HalfFieldOfViewVertical();
