@@ -12,7 +12,7 @@ for i, y in ipairs({ 0, 0.85, 1.2, 1.05, 0.4 }) do u.near(line.positions[i], i -
 drawer:SetData(0, 4, v(2, 0.5, 0), v(-2, 0, 0), 0.25, 1)
 driver.wait()
 u.near(line.positions[3], 0, 1.2, 0)
-for progress, count in pairs({ [0.5] = 25, [-1] = 0, [1] = 51 }) do
+for progress, count in pairs({ [0.5] = 25, [-1] = 0, [0.99] = 50, [1] = 51 }) do
     drawer:SetData(10, 50, v(2, 0, 0), v(-2, 0, 0), 0.25, progress)
     driver.wait()
     assert(#line.positions == count)

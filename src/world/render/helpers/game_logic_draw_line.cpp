@@ -32,8 +32,7 @@ void GameLogicDrawLine::Update(float)
 {
     if (!line)
         return;
-    if (const int count = PointCount(); count != density)
-        line->positions.resize(count);
+    line->positions.resize(PointCount());
 
     const float length = std::hypot(endpos.x - startpos.x, endpos.z - startpos.z);
     time = length / speed;
