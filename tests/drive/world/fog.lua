@@ -27,8 +27,8 @@ assert(not io.open(GameUtil.GetAssetsPath() .. "/localfow.sv"))
 system.enableRender = false
 driver.wait()
 assert(not render.activeSelf)
-fog.enabled = false
 fog:Release()
+fog:RemoveRevealer(u.id(7))
 driver.wait()
 assert(render.isnil and system.isnil and not Scene.Find("fowRoot"))
 u.logged()

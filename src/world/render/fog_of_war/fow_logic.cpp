@@ -126,7 +126,10 @@ void FOWInit::Describe(ClassRecord<FOWInit>& c)
     c.Method("AddCharactor", [](FOWInit&, GameObject* obj, std::uint64_t id, float radius) {
         FOWLogic::Instance().AddCharactor(obj, id, radius);
     });
-    c.Method("RemoveRevealer", [](FOWInit&, std::uint64_t id) { FOWLogic::Instance().RemoveRevealer(id); });
+    c.Method("RemoveRevealer", [](FOWInit&, std::uint64_t id) {
+        if (FOWLogic* logic = FOWLogic::Existing())
+            logic->RemoveRevealer(id);
+    });
     c.Method("SetRenderSize", [](FOWInit&, float size) { FogSystem().SetRenderSize(size); });
     c.Method("SetRenderPos", [](FOWInit&, float x, float z) { FogSystem().SetRenderPos(x, z); });
     c.Method("SaveFogOfWarTex", [](FOWInit&) { FogSystem().SaveFogOfWarTex(); });
@@ -149,7 +152,8 @@ void FOWInit::Start()
 
 void FOWInit::Update(float dt)
 {
-    FOWLogic::Instance().Update(static_cast<int>(dt * 1000));
+    if (FOWLogic* logic = FOWLogic::Existing())
+        logic->Update(static_cast<int>(dt * 1000));
 }
 
 void FOWInit::Release()

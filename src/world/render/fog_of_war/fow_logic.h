@@ -21,6 +21,8 @@ public:
         }
         return *s_instance;
     }
+    /// Null while there is none.
+    static T* Existing() { return s_instance; }
     /// Ends the instance, without a call of Dispose.
     static void Release() { delete std::exchange(s_instance, nullptr); }
 
@@ -73,7 +75,7 @@ class FOWInit final : public Component
 public:
     static void Describe(ClassRecord<FOWInit>& c);
 
-    /// Ends FOWLogic; while this component runs, its next frame starts a new one.
+    /// Ends FOWLogic; the next AddCharactor starts a new one.
     void Release();
 
     // The start step resets these to their defaults, and copies them to FOWSystem.
