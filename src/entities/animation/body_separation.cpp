@@ -108,9 +108,8 @@ GameObject* ULBodySepComponent::FirstFoot() const
 
 void ULBodySepComponent::Late(float dt)
 {
-    // On its mount the body is no child of the entity any more, but still ends with it.
     if (m_isRiding && !m_stPreTransform)
-        return Destroy(&Object());
+        return Dismount();
     for (const Handle<GameObject>& object : footList) {
         if (const Foot* foot = FindFoot(object)) {
             PlaceFoot(*foot, dt);
@@ -265,11 +264,11 @@ void ULBodySepComponent::Dismount()
         return;
     m_fBodyFollowBP = 0;
     engine::Transform* parent = std::exchange(m_stPreTransform, nullptr).Get();
+    if (!parent)
+        return Destroy(&Object());   // on its mount it was no child of the entity any more, but still ends with it
     Transform().SetParent(parent);
-    if (parent) {   // without one it stays where it is
-        Transform().SetLocalPosition({});
-        Transform().SetLocalRotation(Quaternion::Identity());
-    }
+    Transform().SetLocalPosition({});
+    Transform().SetLocalRotation(Quaternion::Identity());
 }
 
 }   // namespace entities

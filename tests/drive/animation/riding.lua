@@ -83,9 +83,10 @@ rider:Destroy()
 driver.wait()
 assert(horse.isnil and dust.isnil)
 
--- Body and feet end with the entity, too: during a ride, and when they were never shown.
-for _, parent in ipairs({ GameObject.New("shown"), GameObject.New("hidden") }) do
-    local isShown = parent.name == "shown"
+-- Body and feet end with the entity, too: during a ride, also one that a script ends a moment later, and when they were
+-- never shown.
+for _, parent in ipairs({ GameObject.New("shown"), GameObject.New("late"), GameObject.New("hidden") }) do
+    local isShown = parent.name ~= "hidden"
     parent:SetActive(isShown)
     entity = GameUtil.SyncLoad("riding/rider.z3kext"):InstantiateWithParent(parent.transform)
     rider, cart = entity:FindChild("rider"), entity:FindChild("rider/cart")
@@ -93,7 +94,12 @@ for _, parent in ipairs({ GameObject.New("shown"), GameObject.New("hidden") }) d
     body:Build(0)
     if isShown then body:SwitchBodyFollowBPState(true) end
     driver.wait()
-    entity:Destroy()
+    if parent.name == "late" then
+        entity:DestroyImmediate()
+        body:SwitchBodyFollowBPState(false)
+    else
+        entity:Destroy()
+    end
     driver.wait(3)
     assert(rider.isnil and cart.isnil and not Scene.Find("rider's FootRoot"), parent.name)
 end
