@@ -1,5 +1,6 @@
 #include "entities/collision/custom_collider_component.h"
 
+#include "engine/core/scene/scene.h"
 #include "entities/collision/detour_proximity_grid_mgr.h"
 #include "entities/movement/motion.h"
 
@@ -14,11 +15,28 @@ using Unit = CustomColliderComponent;
 constexpr const char* missingHero = "尝试对一个不存在自定义碰撞组件的主角进行碰撞检测，请检查逻辑";
 constexpr const char* missingUnit = "尝试对一个不存在自定义碰撞组件的单位进行碰撞检测，请检查逻辑";
 
+/// Whether it is destroyed, or will be at the end of this frame.
+bool IsEnding(Unit* unit)
+{
+    if (!unit || Scene::IsDestroyPending(*unit))
+        return true;
+    for (GameObject* object = &unit->Object(); object; object = object->Parent()) {
+        if (Scene::IsDestroyPending(*object))
+            return true;
+    }
+    return false;
+}
+
 /// Colliders by id, in the order of their registration.
 class UnitList
 {
 public:
-    bool Has(std::uint64_t id) const { return std::ranges::find(m_entries, id, &Entry::id) != m_entries.end(); }
+    /// Null when there is none, or it was destroyed.
+    Unit* Find(std::uint64_t id) const
+    {
+        const auto found = std::ranges::find(m_entries, id, &Entry::id);
+        return found == m_entries.end() ? nullptr : found->unit.Get();
+    }
     void Add(std::uint64_t id, Unit& unit) { m_entries.push_back({id, &unit}); }
 
     /// Returns the collider that had the id, unless it was destroyed.
@@ -120,8 +138,9 @@ void CustomColliderComponent::Describe(ClassRecord<Unit>& c)
 
 void CustomColliderComponent::AddNPCInner(std::uint64_t id, Unit& npc)
 {
-    if (id == 0 || SelectedList().Has(id))
+    if (id == 0 || !IsEnding(SelectedList().Find(id)))
         return;
+    RemoveNPCInner(id);
     DetourProximityGridMgr& grid = DetourProximityGridMgr::Instance();
     if (npc.m_bIsValid) {
         m_arrQ7Box.Remove(npc);

@@ -13,6 +13,7 @@ namespace entities {
 class CustomColliderComponent final : public Component, public foundation::UnitShape
 {
 public:
+    ~CustomColliderComponent() override { Disabled(); }   // one that was never active isn't told of its end
     static void Describe(ClassRecord<CustomColliderComponent>& c);
 
     inline static bool USE_Q7_COLLIDER = true;
@@ -21,7 +22,8 @@ public:
     bool cannotBeSelectByAttack = false;
     float colliderRadius = 0;   // for the host move; all other tests use `radius`
 
-    /// Nothing for the id 0 and for one that is taken. The collider gives up the id that it had.
+    /// Nothing for the id 0 and for one that is taken, unless its unit ends with this frame. The collider gives up the
+    /// id that it had.
     static void AddNPCInner(std::uint64_t id, CustomColliderComponent& npc);
     static void RemoveNPCInner(std::uint64_t id);
 
