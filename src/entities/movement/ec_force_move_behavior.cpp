@@ -85,8 +85,9 @@ void ECForceMoveBehavior::MoveByDt(float dt)
 void ECForceMoveBehavior::ApplyMove(const Vector3& moveDis)
 {
     Vector3 target = m_bTestCrossTerrain && !m_bStop ? WalkUpToWall(moveDis) : Position() + moveDis;
+    // Not by ToGround, which leaves the height to a charge: the one that this move replaces is still there.
     if (m_eTouchGroundType == TouchGroundType::NormalTouch)
-        target = ECUtility::ToGround(m_ECObj, target, m_fTouchGroundHeight, false).position;
+        target.y = ECUtility::FloorBelow(*m_ECObj, target) + m_fTouchGroundHeight;
 
     if (m_eTouchGroundType == TouchGroundType::BulletTouch) {
         target.y = ECUtility::GetTerrainHeight(target, 0, 20) + m_fTouchGroundHeight;

@@ -54,10 +54,15 @@ local function charge(speed, height, passed, eased)
     return function(o) util.AddChargeBehavior(o, v(0, 0, speed), 1, height, passed or 0, 0, 0, eased or false) end
 end
 local function walk(o) util.AddShadowMoveBehavior(o, v(-30, 0, 28), 1, 0, 0, 0) end
+local function knockOut(o)   -- so late that it is over
+    local start = util.GetServerMillisecondsTime() - 350
+    util.AddForceMoveBehavior(o, v(-20, 0, 0), 0.3, 0, 0, start, o.position, 1, 0, true)
+end
 for name, case in pairs({
     ["knocked up"] = { v(-30, 0, 23), v(-30, 0, 23), knockUp(2) },
     ["knocked up twice"] = { v(-30, 0, 23), v(-30, 2, 23), knockUp(2), knockUp(2) },
     ["knocked up in a charge"] = { v(-30, 0, 21), v(-30, 1.875, 22.5), charge(4, 2), knockUp(2) },
+    ["knocked out of a charge"] = { v(-37, 4, 23), v(-43, 1, 23), charge(0, 0), knockOut },
     ["charge in the air"] = { v(-30, 0, 21), v(-30, 2, 25), knockUp(2), charge(4, 2) },
     ["walk after two hops"] = { v(-30, 0, 21), v(-30, 0, 23.625), charge(4, 2), knockUp(2), walk },
     ["kept above the floor"] = { v(-30, 0, 23), v(-30, 1.5, 23), knockUp(2, 1, 1.5) },
