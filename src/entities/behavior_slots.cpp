@@ -9,9 +9,7 @@
 
 #include "entities/ec_object_component.h"
 #include "entities/movement/ec_charge_behavior.h"
-#include "entities/movement/ec_force_move_behavior.h"
 #include "entities/movement/ec_host_component_info.h"
-#include "skills/motions/curve_charge.h"
 
 #include <algorithm>
 
@@ -112,15 +110,6 @@ bool ECObjectComponent::IsCharging() const
 {
     const ECChargeBehavior* charge = GetBehavior<ECChargeBehavior>();
     return charge && !charge->IsEnd();
-}
-
-float ECObjectComponent::LastFloor() const
-{
-    // A move that has just begun knows none yet, and the one that it replaces is still there.
-    const auto lastOf = [](const auto* move) { return move ? move->LastFloor() : AnyFloor; };
-    return std::min({lastOf(GetBehavior<ECForceMoveBehavior>()), lastOf(GetBehavior<ECChargeBehavior>()),
-                     lastOf(Object().Get<skills::CurveChargeComponent>()),
-                     m_flightEnd.place == Object().Position() ? m_flightEnd.lastFloor : AnyFloor});
 }
 
 }   // namespace entities

@@ -244,6 +244,33 @@ void ECObjectComponent::SendHostPosToServer() const
     script::CallGlobal("SendPlayerMove", position.x, position.y, position.z, yaw);
 }
 
+float ECObjectComponent::LastFloor() const
+{
+    const Vector3 at = Object().Position();
+    if (m_flight.floor == AnyFloor || at == m_flight.place)
+        return m_flight.floor;
+    if (Distance(at, m_flight.place) >= 1)
+        return AnyFloor;
+    // It was pushed aside, unless it was lifted onto a deck.
+    const float floor = ECUtility::GetNavMeshHeightInQ7(at);
+    return ECUtility::IsBelow(m_flight.place, floor) && !ECUtility::IsBelow(at, floor) ? AnyFloor : m_flight.floor;
+}
+
+void ECObjectComponent::FlyTo(const Vector3& position)
+{
+    const float floor = ECUtility::HasTwoFloors() ? ECUtility::FloorBelow(*this, position) : AnyFloor;
+    Place(Transform(), position);
+    m_flight = {Object().Position(), floor};
+}
+
+void ECObjectComponent::Land()
+{
+    const Vector3 at = Object().Position();
+    if (LastFloor() < at.y)
+        Place(Transform(), {at.x, ECUtility::FloorBelow(*this, at), at.z});
+    m_flight.floor = AnyFloor;
+}
+
 void ECObjectComponent::MoveToNearestValidPos(int iteratorCnt)
 {
     const Vector3 center = Object().Position();

@@ -108,8 +108,10 @@ public:
 
     bool IsCharging() const override;
     float LastFloor() const override;
-    /// A move has left it here, perhaps in the air.
-    void EndFlight(float lastFloor) { m_flightEnd = {Object().Position(), lastFloor}; }
+    /// Places it on its way through the air. On a map with two floors it remembers which one it is over.
+    void FlyTo(const Vector3& position);
+    /// Before it walks: puts it on that floor. Who looks for the ground from higher up may find a deck.
+    void Land();
 
 private:
     struct FollowObjInfo
@@ -118,11 +120,11 @@ private:
         Vector3 follow_offset;
     };
 
-    /// Holds until the entity is moved.
-    struct FlightEnd
+    /// Where it last flew, and the height of the floor there. Holds until something else moves it away or onto a deck.
+    struct Flight
     {
         Vector3 place;
-        float lastFloor = AnyFloor;
+        float floor = AnyFloor;
     };
 
     /// The filled slots, in tick order.
@@ -171,7 +173,7 @@ private:
     std::unique_ptr<foundation::ECTimerList> m_TimerList;   // both made on first use
     std::unique_ptr<foundation::RegionList> m_Regions;
     std::vector<FollowObjInfo> m_arrFollowObjs;
-    FlightEnd m_flightEnd;
+    Flight m_flight;
     std::array<BehaviorRef, BehaviorTypeCount> m_behaviors;
 };
 

@@ -6,7 +6,6 @@
 
 namespace entities {
 
-using foundation::GroundedEntity;
 using foundation::Vector3Extension;
 
 void ECChargeBehavior::SetData(const Data& data)
@@ -18,7 +17,7 @@ void ECChargeBehavior::SetData(const Data& data)
         return;
     }
     m_bForceMoveIsEnd = false;
-    m_lastFloor = ECUtility::FloorBelow(*m_ECObj, Position());
+    m_ECObj->FlyTo(Position());
     skills::CurveChargeComponent::StopOn(m_Trans->Object());
 
     m_fMiddleHeight = data.middle_height;
@@ -101,12 +100,6 @@ bool ECChargeBehavior::Tick(float dt)
     return false;
 }
 
-void ECChargeBehavior::OnRemoved()
-{
-    OnEndOfForceMove();
-    m_ECObj->EndFlight(std::exchange(m_lastFloor, GroundedEntity::AnyFloor));
-}
-
 void ECChargeBehavior::MoveByDt(float dt)
 {
     const Vector3 position = Position();
@@ -122,9 +115,7 @@ void ECChargeBehavior::MoveByDt(float dt)
     m_fDownV += m_fDownG * dt;
     if (!IsFinite(Distance(position, target)))
         return;
-    const Vector3 reached = ECUtility::ApplyToCorrectPosition(m_ECObj, position, target).position;
-    m_lastFloor = ECUtility::FloorBelow(*m_ECObj, reached);
-    Place(*m_Trans, reached);
+    m_ECObj->FlyTo(ECUtility::ApplyToCorrectPosition(m_ECObj, position, target).position);
 }
 
 Vector3 ECChargeBehavior::NextEased(float dt)

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "entities/ec_behavior.h"
-#include "foundation/movement/ground.h"
 
 namespace entities {
 
@@ -35,9 +34,8 @@ public:
     void SetPauseState(bool letPause) { m_bPause = letPause; }
 
     bool IsEnd() const { return m_bForceMoveIsEnd; }
-    float LastFloor() const { return m_lastFloor; }
     bool Tick(float dt) override;
-    void OnRemoved() override;
+    void OnRemoved() override { OnEndOfForceMove(); }
 
 private:
     void SetSpeedData(const Vector3& speed, float turnSpeed);
@@ -67,7 +65,6 @@ private:
     float m_fTurnSpeed = 0;
     Vector3 m_stTurnCirclePoint;
 
-    float m_lastFloor = foundation::GroundedEntity::AnyFloor;   // a height
     bool m_bForceMoveIsEnd = false;
     bool m_bPause = false;
 };

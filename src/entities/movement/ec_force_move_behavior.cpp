@@ -22,8 +22,8 @@ void ECForceMoveBehavior::SetData(const Data& data)
     if (!IsRunning(run))
         return;
 
-    m_lastFloor = ECUtility::FloorBelow(*m_ECObj, data.initPos);
-    m_Trans->SetPositionAndRotation(data.initPos, Quaternion::Euler(0, data.face, 0));
+    m_ECObj->FlyTo(data.initPos);
+    m_Trans->SetRotation(Quaternion::Euler(0, data.face, 0));
     m_eTouchGroundType = data.touchGoundType;
     m_fTouchGroundHeight = data.touchGroundHeight;
     m_bTestCrossTerrain = !data.canCrossTerrain && (data.speed.x != 0 || data.speed.z != 0);
@@ -37,11 +37,6 @@ void ECForceMoveBehavior::SetData(const Data& data)
             break;
     }
     Tick(elapsed);
-}
-
-void ECForceMoveBehavior::OnRemoved()
-{
-    m_ECObj->EndFlight(std::exchange(m_lastFloor, foundation::GroundedEntity::AnyFloor));
 }
 
 void ECForceMoveBehavior::OnMagicCodeHandler()
@@ -85,18 +80,17 @@ void ECForceMoveBehavior::MoveByDt(float dt)
 void ECForceMoveBehavior::ApplyMove(const Vector3& moveDis)
 {
     Vector3 target = m_bTestCrossTerrain && !m_bStop ? WalkUpToWall(moveDis) : Position() + moveDis;
-    // Not by ToGround, which leaves the height to a charge: the one that this move replaces is still there.
-    if (m_eTouchGroundType == TouchGroundType::NormalTouch)
-        target.y = ECUtility::FloorBelow(*m_ECObj, target) + m_fTouchGroundHeight;
-
     if (m_eTouchGroundType == TouchGroundType::BulletTouch) {
         target.y = ECUtility::GetTerrainHeight(target, 0, 20) + m_fTouchGroundHeight;
-    } else if (!m_stMagicLadderHandler) {
-        m_lastFloor = ECUtility::FloorBelow(*m_ECObj, target);
-        if (FloatExtension::IsLess(target.y, m_lastFloor))
-            target.y = m_lastFloor;
+    } else {
+        // Not by ToGround, which leaves the height to a charge: the one that this move replaces is still there.
+        const float floor = ECUtility::FloorBelow(*m_ECObj, target);
+        if (m_eTouchGroundType == TouchGroundType::NormalTouch)
+            target.y = floor + m_fTouchGroundHeight;
+        if (!m_stMagicLadderHandler)
+            target.y = std::max(target.y, floor);
     }
-    Place(*m_Trans, target);
+    m_ECObj->FlyTo(target);
 }
 
 Vector3 ECForceMoveBehavior::WalkUpToWall(const Vector3& moveDis)
@@ -109,9 +103,8 @@ Vector3 ECForceMoveBehavior::WalkUpToWall(const Vector3& moveDis)
         const bool isLast = steps == maxUnitSteps || FloatExtension::IsLess(rest, 1);
         const auto [reached, hitWall] =
             ECUtility::ApplyToCorrectPosition(m_ECObj, at, at + direction * (isLast ? rest : 1));
-        m_lastFloor = ECUtility::FloorBelow(*m_ECObj, reached);
         if (hitWall) {
-            Place(*m_Trans, reached);
+            m_ECObj->FlyTo(reached);
             Stop(reached);
         }
         if (hitWall || isLast)

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "entities/ec_behavior.h"
-#include "foundation/movement/ground.h"
 
 namespace entities {
 
@@ -37,8 +36,6 @@ public:
     /// Aims the rest of the move at the x and z of `endPos`, through any wall. It still takes its time.
     void Stop(const Vector3& endPos);
     bool Tick(float dt) override;
-    float LastFloor() const { return m_lastFloor; }
-    void OnRemoved() override;
 
 private:
     Vector3 CalcMoveDis(float dt) const;
@@ -57,7 +54,6 @@ private:
     float m_fTouchGroundHeight = 0;
     bool m_bTestCrossTerrain = false;
     bool m_bStop = false;
-    float m_lastFloor = foundation::GroundedEntity::AnyFloor;   // a height
     Handle<Component> m_stMagicLadderHandler;   // a piece of dynamic terrain that it carries: its own floor
 };
 

@@ -27,6 +27,7 @@ bool ECHPMoveBehavior::Tick(float dt)
 
 bool ECHPMoveBehavior::Step(float dt)
 {
+    m_ECObj->Land();
     const Vector3 way = ECUtility::DistH(Position(), m_vDest);
     const float step = m_fSpeed * dt;
     const bool arrives = step >= way.Length();
@@ -62,6 +63,7 @@ bool ECHPArcMoveBehavior::Tick(float dt)
 {
     ECHostComponentInfo::m_fSyncPushMoveTimer += dt;
     m_ftime -= dt;
+    m_ECObj->Land();
     const Vector3 before = Position();
     if (!(m_ftime > 0)) {
         Place(*m_Trans, OnTerrain(before));

@@ -41,6 +41,7 @@ void AddShadowMoveBehavior(Entity entity, Point dest, Amount speed, double /*sen
 
 void MoveAndTurn(ECObjectComponent& entity, Amount x, Amount z, Amount speed, int dir, Amount turnSpeed)
 {
+    entity.Land();
     const float height = entity.Object().Position().y;   // chooses the floor where a map has two
     entity.AddBehavior<ECShadowMoveBehavior>({}, Vector3{x, height, z}, speed);
     entity.AddBehavior<ECTurnBehavior>({}, ECUtility::FloatToAngle(static_cast<float>(dir)), turnSpeed);

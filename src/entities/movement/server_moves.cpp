@@ -68,6 +68,7 @@ void ECShadowMoveBehavior::SetData(const Vector3& vDest, float speed)
 
 bool ECShadowMoveBehavior::Tick(float dt)
 {
+    m_ECObj->Land();
     const Vector3 position = Position();
     if (position == m_sDest)
         return true;

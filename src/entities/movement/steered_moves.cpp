@@ -44,6 +44,8 @@ void ECHPJoystickMoveBehavior::SetData(float speed, bool hardToTurn, float dt)
     m_stHostBoxCom = m_Trans->Object().Get<CustomColliderComponent>();
     m_forwardSpeed = speed;
     m_bHardToTurn = hardToTurn;
+    if (!ECHostComponentInfo::MOVE_BY_SERVER)
+        m_ECObj->Land();   // the start's report looks ahead from here
     InitForecastMove();
     ForecastMove(dt, m_Trans->Forward());
     if (!ECHostComponentInfo::MOVE_BY_SERVER)
@@ -87,6 +89,7 @@ void ECHPJoystickMoveBehavior::Move(const Vector3& way)
 {
     if (!m_stHostBoxCom || !IsFinite(Position() + way))
         return;
+    m_ECObj->Land();
     m_stHostBoxCom->HostHeroTryMoveToInQ7(Position() + way);
     Place(*m_Trans, ECUtility::ToGround(m_ECObj, Position()).position);
 }
@@ -128,6 +131,7 @@ void ECHPAutoMoveBehavior::SetData(const Vector3& vDest, float s)
 {
     m_vDest = vDest;
     m_fSpeed = s;
+    m_ECObj->Land();
     m_vLastPos = Position();
     Vector3 way = vDest != m_vLastPos ? vDest - m_vLastPos : m_Trans->Forward();
     way.y = 0;

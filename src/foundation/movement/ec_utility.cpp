@@ -143,16 +143,21 @@ float ECUtility::GetNavMeshHeightInQ7(const Vector3& vPos, bool forceGetTopHeigh
     const int ix = static_cast<int>(fx);
     const int iz = static_cast<int>(fz);
     const float height = HeightInCell(*top, ix, iz, fx - ix, fz - iz);
-    if (floorMap->size() != 2 || forceGetTopHeight)
+    if (!HasTwoFloors() || forceGetTopHeight)
         return height;
     const float lower = HeightInCell(*floorMap->front(), ix, iz, fx - ix, fz - iz);
     return FloatExtension::IsGreaterOrEqual(height - lower, 0.1f) ? GetNavMeshHeight(vPos) : height;
 }
 
+bool ECUtility::HasTwoFloors()
+{
+    return floorMap->size() == 2;
+}
+
 float ECUtility::FloorBelow(const GroundedEntity& entity, const Vector3& vPos)
 {
     const float floor = GetNavMeshHeightInQ7(vPos);
-    const float lastFloor = vPos.y < floor ? entity.LastFloor() : GroundedEntity::AnyFloor;
+    const float lastFloor = IsBelow(vPos, floor) ? entity.LastFloor() : GroundedEntity::AnyFloor;
     return lastFloor < vPos.y ? GetNavMeshHeightInQ7({vPos.x, lastFloor, vPos.z}) : floor;
 }
 
@@ -175,7 +180,7 @@ CorrectedPosition ECUtility::ToGround(const GroundedEntity* ecCom, const Vector3
         Log::Error("On ToGround: 有一个单位不存在ECObjectComponent组件!");
         return {nowPos};
     }
-    const float y = FloorBelow(*ecCom, nowPos) + touchHeight;
+    const float y = GetNavMeshHeightInQ7(nowPos) + touchHeight;
     if (ifInValidThenToPrePoint && !navigation->is_valid_point(nowPos.x, y, nowPos.z))
         return {nowPos};
     if (ecCom->IsCharging())
@@ -195,9 +200,7 @@ CorrectedPosition ECUtility::ApplyToCorrectPosition(const GroundedEntity* ecCom,
     auto aboveFloor = [maxRise](const Vector3& p, float floor) {
         return Vector3{p.x, p.y < floor ? floor : std::min(p.y, floor + maxRise), p.z};
     };
-    auto isWalkable = [ecCom](const Vector3& p) {
-        return navigation->is_valid_point(p.x, FloorBelow(*ecCom, p), p.z);
-    };
+    auto isWalkable = [ecCom](const Vector3& p) { return navigation->is_valid_point(p.x, FloorBelow(*ecCom, p), p.z); };
 
     // A long way is walked unit by unit, as far as it is walkable; what is left goes from `from` to `to`.
     Vector3 from = prePos;

@@ -44,7 +44,10 @@ struct ECUtility
     /// Height of the floor map's highest floor. Where a map has two, the terrain decides which one the point stands on,
     /// unless the highest is asked for.
     static float GetNavMeshHeightInQ7(const Vector3& vPos, bool forceGetTopHeight = false);
-    /// The same for an entity that is moved there. In the air it stays below a deck that it was under.
+    static bool HasTwoFloors();
+    /// Whether the point lies below that height by more than a hair: who is pulled onto a deck may end so near to it.
+    static bool IsBelow(const Vector3& vPos, float floor) { return vPos.y < floor - 0.1f; }
+    /// The same height for an entity that flies there. It stays below a deck that it was under.
     static float FloorBelow(const GroundedEntity& entity, const Vector3& vPos);
     /// Height of the terrain below a place `POINT_HIGHER_Y` above the point; 0 for terrain below 0, too. The
     /// radius has no effect.

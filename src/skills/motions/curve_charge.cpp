@@ -4,6 +4,8 @@
 #include "entities/collision/custom_collider_component.h"
 #include "entities/movement/motion.h"
 
+#include <cassert>
+
 namespace skills {
 
 using foundation::ECUtility;
@@ -65,8 +67,9 @@ void CurveChargeComponent::SetData(const ChargeCurves& curves, float time_offset
 {
     if (!m_steps.Prepare(curves, time_offset))
         return;
-    if (const auto* entity = Object().Get<entities::ECObjectComponent>())
-        m_lastFloor = ECUtility::FloorBelow(*entity, m_steps.Host()->Position());
+    assert(m_steps.Host() == &Object() && "it moves its own entity");
+    if (auto* entity = Object().Get<entities::ECObjectComponent>())
+        entity->FlyTo(entity->Object().Position());
     m_bIsOver = m_pause = false;
     Step(CatchUp(time_offset, [this](float dt) { Step(dt); }));
     m_fInnerTime = Time::SinceStartup();
@@ -91,18 +94,17 @@ void CurveChargeComponent::Step(float dt)
     const std::optional<Vector3> move = m_steps.Step(dt);
     if (!move)
         return Stop();
-    engine::Transform& host = m_steps.Host()->Transform();
-    const Vector3 from = host.Position();
-    const auto* entity = Object().Get<entities::ECObjectComponent>();
+    const Vector3 from = Object().Position();
+    auto* entity = Object().Get<entities::ECObjectComponent>();
     const Vector3 to = ECUtility::ApplyToCorrectPosition(entity, from, from + *move).position;
-    if (entity)
-        m_lastFloor = ECUtility::FloorBelow(*entity, to);
+    if (!entity)
+        return;   // which that has logged
 
     const auto* collider = Object().Get<entities::CustomColliderComponent>();
     if (!collider || !collider->NeedStopMove(to))
-        foundation::Place(host, to);
+        entity->FlyTo(to);
     else if (std::abs(to.y - from.y) > 0.001f)
-        foundation::Place(host, {from.x, to.y, from.z});
+        entity->FlyTo({from.x, to.y, from.z});
 }
 
 XSkillCharge& XSkillCharge::Instance()

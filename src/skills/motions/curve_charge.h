@@ -2,7 +2,6 @@
 
 #include "engine/core/scene/game_object.h"
 #include "foundation/maths/curves.h"
-#include "foundation/movement/ground.h"
 
 #include <optional>
 
@@ -59,22 +58,16 @@ public:
     void SetData(const ChargeCurves& curves, float time_offset);
     /// The first step after a pause covers the paused time, too.
     void Pause(bool isPause) { m_pause = isPause; }
-    void Stop()
-    {
-        m_bIsOver = true;
-        m_lastFloor = foundation::GroundedEntity::AnyFloor;
-    }
+    void Stop() { m_bIsOver = true; }
     /// Nothing for an object without one.
     static void StopOn(const GameObject& object);
     bool IsOver() const { return m_bIsOver; }
-    float LastFloor() const { return m_lastFloor; }
 
 private:
     void Update(float dt) override;
     void Step(float dt);
 
     CurveSteps m_steps;
-    float m_lastFloor = foundation::GroundedEntity::AnyFloor;   // a height
     double m_fInnerTime = 0;   // real seconds since the start of the client, at the last step
     bool m_bIsOver = true;
     bool m_pause = false;

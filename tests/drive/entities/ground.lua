@@ -54,9 +54,25 @@ local function charge(speed, height, passed, eased)
     return function(o) util.AddChargeBehavior(o, v(0, 0, speed), 1, height, passed or 0, 0, 0, eased or false) end
 end
 local function walk(o) util.AddShadowMoveBehavior(o, v(-30, 0, 28), 1, 0, 0, 0) end
+local function sendOn(x, z)
+    return function(o) util.MoveAndTurn(o:GetComponent("ECObjectComponent"), x, z, 4, 90, 360) end
+end
+local function pullUp(o)   -- to somebody on the deck
+    util.AddForceMoveBehavior(o, v(0, 4.99 / 0.375, 8 / 0.375), 0.375, 0, 0, future, o.position, 0, 0, true)
+end
+local function climb(o) util.AddForceMoveBehavior(o, v(21.333, 0, 0), 0.375, 0, 0, future, o.position, 2, 0, true) end
+local function walkUp(o) util.AddShadowMoveBehavior(o, v(-28, 9, 23), 4, 0, 0, 0) end
+local function putUp(o) o.position = v(-30, 5, 23) end
+local function pushAside(o) o.position = v(-30.5, o.position.y, 23) end
 local function knockOut(o)   -- so late that it is over
     local start = util.GetServerMillisecondsTime() - 350
     util.AddForceMoveBehavior(o, v(-20, 0, 0), 0.3, 0, 0, start, o.position, 1, 0, true)
+end
+local function walkHost(o) util.AddHPMoveBehavior(o, v(-30, 0, 29), 2, false) end
+local function walkHostUp(o)
+    driver.wait(4)
+    u.collider(o, 1, 0.5)
+    util.AddHPAutoMoveBehavior(o, v(-36, 4.5, 23), 2, 0)
 end
 for name, case in pairs({
     ["knocked up"] = { v(-30, 0, 23), v(-30, 0, 23), knockUp(2) },
@@ -70,6 +86,14 @@ for name, case in pairs({
     charge = { v(-30, 0, 17), v(-30, 0, 29), charge(12, 2) },
     ["late charge"] = { v(-30, 0, 17), v(-30, 0, 29), charge(12, 2, 0.5) },
     ["eased charge"] = { v(-30, 0, 17), v(-30, 0, 29), charge(12, 2, 0, true) },
+    ["sent on in a hop"] = { v(-30, 0, 21), v(-30, 0, 23), knockUp(2), sendOn(-30, 23) },
+    ["host's walk in a hop"] = { v(-30, 0, 21), v(-30, 0, 23.25), knockUp(2), walkHost },
+    ["host's walk up after a hop"] = { v(-44, 0.5, 23), v(-41.75, 1.625, 23), knockUp(2), walkHostUp },
+    ["pulled onto the deck"] = { v(-30, 0, 15), v(-25.5, 5, 23), pullUp, sendOn(-25, 23) },
+    ["put onto the deck in a hop"] = { v(-30, 0, 15), v(-30, 5, 23), knockUp(2), putUp },
+    ["put onto the deck from right below"] = { v(-30, 0, 23), v(-30, 5, 23), knockUp(4.5), putUp },
+    ["pushed aside in a hop"] = { v(-30, 0, 23), v(-30.5, 0, 23), knockUp(2), pushAside },
+    ["kept on the ramp"] = { v(-44, 0.5, 23), v(-31.5, 5, 23), climb, walkUp },
     ["leap onto the deck"] = { v(-30, 0, 15), v(-30, 5, 23), push(8, 8, true) },
     ["hop on the deck"] = { v(-30, 5, 23), v(-30, 5, 23), knockUp(2) },
     ["charge on the deck"] = { v(-30, 5, 21), v(-30, 5, 25), charge(4, 1) },

@@ -133,6 +133,18 @@ driver.wait(9)
 at(host, 5, 0)
 heard("end:1")
 
+-- Hit into the air below the bridge, he walks on below it, and so do his reports.
+host.position = v(-30, 0, 23)
+GameUtil.AddForceMoveBehavior(host, v(0, 0, 0), 0.75, 2, 0, 1e15, host.position, 0, 0, false)
+driver.wait(6)
+units.close(host.position.y, 2)
+function SendPlayerMove(_, y) units.close(y, 0) end
+GameUtil.AddHPJoystickMoveBehavior(host, 4, 2, false, false, false)
+driver.wait(4)
+units.at(host, -29, 0, 23)
+GameUtil.RemoveBehavior(host, Joystick)
+host.position = v(5, 0, 0)
+
 -- A report may start the next move, or destroy the host.
 function SendPlayerMove()
     function SendPlayerMove() end
