@@ -13,6 +13,7 @@ namespace entities {
 namespace {
 
 constexpr float forecastSeconds = 0.1f;
+constexpr float nearDestination = 0.2f;
 
 Vector3 DirectionOfStick(const ui::VirtualJoystick& joystick)
 {
@@ -26,6 +27,15 @@ Vector3 DirectionOfStick(const ui::VirtualJoystick& joystick)
 void SendPlayerMove(const Vector3& position, const Vector3& facing)
 {
     script::CallGlobal("SendPlayerMove", position.x, position.y, position.z, ECUtility::AngleToFloat(facing));
+}
+
+/// Nothing without a collider.
+void Walk(ECObjectComponent& host, CustomColliderComponent* collider, const Vector3& toPos)
+{
+    if (!collider || !IsFinite(toPos))
+        return;
+    collider->HostHeroTryMoveToInQ7(toPos);
+    Place(host.Transform(), ECUtility::ToGround(&host, host.Object().Position()).position);
 }
 
 }   // namespace
@@ -66,8 +76,10 @@ bool ECHPJoystickMoveBehavior::Tick(float dt)
         return false;
     const Vector3 moveDir = DirectionOfStick(*joystick);
     const Vector3 dir = m_bHardToTurn ? m_Trans->Forward() : moveDir;
-    if (!ECHostComponentInfo::MOVE_BY_SERVER)
-        Move(dir * (m_forwardSpeed * dt));
+    if (!ECHostComponentInfo::MOVE_BY_SERVER) {
+        m_ECObj->Land();
+        Walk(*m_ECObj, m_stHostBoxCom.Get(), Position() + dir * (m_forwardSpeed * dt));
+    }
     ForecastMove(dt, moveDir);
 
     if (!ECHostComponentInfo::SyncTimer())
@@ -83,15 +95,6 @@ void ECHPJoystickMoveBehavior::OnRemoved()
 {
     if (!ECHostComponentInfo::MOVE_BY_SERVER)
         SyncPushMoveToServer(true);
-}
-
-void ECHPJoystickMoveBehavior::Move(const Vector3& way)
-{
-    if (!m_stHostBoxCom || !IsFinite(Position() + way))
-        return;
-    m_ECObj->Land();
-    m_stHostBoxCom->HostHeroTryMoveToInQ7(Position() + way);
-    Place(*m_Trans, ECUtility::ToGround(m_ECObj, Position()).position);
 }
 
 void ECHPJoystickMoveBehavior::InitForecastMove()
@@ -136,7 +139,8 @@ void ECHPAutoMoveBehavior::SetData(const Vector3& vDest, float s)
     Vector3 way = vDest != m_vLastPos ? vDest - m_vLastPos : m_Trans->Forward();
     way.y = 0;
     m_vDir = way.Normalized();
-    m_fDist = Distance(m_vLastPos, vDest) < 0.2f ? -1 : way.Length();
+    m_fWay = way.Length();
+    m_fDist = Distance(m_vLastPos, vDest) < nearDestination ? -1 : m_fWay;
     Face(*m_Trans, m_vDir);
     m_stBoxCom = m_Trans->Object().Get<CustomColliderComponent>();
 }
@@ -144,28 +148,30 @@ void ECHPAutoMoveBehavior::SetData(const Vector3& vDest, float s)
 bool ECHPAutoMoveBehavior::Tick(float dt)
 {
     ECHostComponentInfo::m_fSyncPushMoveTimer += dt;
-    const float step = m_fSpeed * dt;
-    if (step >= m_fDist) {
-        MoveTo(m_vDest);
-        SyncPushMoveToServer();
-        return true;
-    }
     if (Distance(Position(), m_vLastPos) > 0.1f) {
         SetData(m_vDest, m_fSpeed);
         return false;
     }
-    MoveTo(Position() + m_vDir * step);
-    m_vLastPos = Position();
-    m_fDist -= step;   // before the report, in which scripts may start this move anew
-    if (ECHostComponentInfo::SyncTimer())
-        SyncPushMoveToServer();
-    return false;
-}
+    const float step = m_fSpeed * dt;
+    if (step < m_fDist) {
+        Walk(*m_ECObj, m_stBoxCom.Get(), Position() + m_vDir * step);
+        m_vLastPos = Position();
+        m_fDist -= step;   // before the report, in which scripts may start this move anew
+        if (ECHostComponentInfo::SyncTimer())
+            SyncPushMoveToServer();
+        return false;
+    }
 
-void ECHPAutoMoveBehavior::MoveTo(const Vector3& toPos)
-{
-    if (m_stBoxCom && IsFinite(toPos))
-        m_stBoxCom->HostHeroTryMoveToInQ7(OnFloor(toPos));
+    // The distance is walked, but units and walls may have held the host up.
+    const float left = ECUtility::DistH(Position(), m_vDest).Length();
+    if (left < step + nearDestination) {
+        Walk(*m_ECObj, m_stBoxCom.Get(), OnFloor(m_vDest));
+    } else if (left < m_fWay - step) {
+        SetData(m_vDest, m_fSpeed);   // on from here, as long as that brings it nearer
+        return false;
+    }
+    SyncPushMoveToServer();
+    return true;
 }
 
 void ECHPAutoMoveBehavior::SyncPushMoveToServer() const

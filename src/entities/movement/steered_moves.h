@@ -30,7 +30,6 @@ public:
     void OnRemoved() override;
 
 private:
-    void Move(const Vector3& way);
     void InitForecastMove();
     void ForecastMove(float dt, const Vector3& moveDir);
     /// A stop reports the position, any other the forecast.
@@ -45,8 +44,9 @@ private:
     float m_fForecastTimeOut = 0;   // seconds that it has run
 };
 
-/// Walks straight to a point, facing it, and aims anew when something else has moved the host. It ends when it has
-/// walked the distance, also when a wall has held it back. Reports only from walkable ground.
+/// Walks straight to a point, facing it. Aims anew when something else has moved the host, and when it has walked the
+/// distance but was held up on the way. Ends at the point, or where the last aim has brought it no nearer. Reports only
+/// from walkable ground.
 class ECHPAutoMoveBehavior final : public ECBehavior
 {
 public:
@@ -57,14 +57,14 @@ public:
     bool Tick(float dt) override;
 
 private:
-    void MoveTo(const Vector3& toPos);
     void SyncPushMoveToServer() const;
 
     Handle<CustomColliderComponent> m_stBoxCom;
     Vector3 m_vDest;
     float m_fSpeed = 0;
     Vector3 m_vDir;       // on the ground
-    float m_fDist = 0;    // what is left; -1 when it began at the destination
+    float m_fWay = 0;     // from where it last took aim
+    float m_fDist = 0;    // what is left of that; -1 when it began at the destination
     Vector3 m_vLastPos;   // where it last left the host
 };
 

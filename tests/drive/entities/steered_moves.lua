@@ -162,3 +162,24 @@ end
 driver.wait(4)
 assert(host.isnil)
 units.logged()
+
+-- A unit in his way pushes the host aside, and he goes on from there.
+function SendPlayerMove() end
+host = newHost(0, 0)
+units.collider(units.new(5, 0, 0.3), 9, 1, 2)
+GameUtil.AddHPAutoMoveBehavior(host, v(10, 0, 0), 8, 0, note("there"))
+for _ = 1, 40 do
+    local x = host.position.x
+    driver.wait()
+    assert(host.position.x - x < 0.6, "he jumped to " .. host.position.x)
+end
+at(host, 10, 0)
+heard("there:1")
+
+-- A wall holds him up on the ground, also when frames are long.
+driver.step(0.1)
+host.position = v(10, 0, 0)
+GameUtil.AddHPAutoMoveBehavior(host, v(30, 0, 0), 8, 0, note("held up"))
+driver.wait(45)
+assert(host.position.x > 19 and host.position.x < 20 and host.position.y == 0, host.position.y)
+heard("held up:1")
