@@ -33,28 +33,39 @@ void Dragable::Created()
     camera = GUIRoot::GetQGUICamera();
 }
 
+void Dragable::Enabled()
+{
+    CanvasBehaviour::Enabled();
+    // A list that is shown anew switches its items off and on, also the one under the finger.
+    if (m_pointer && m_pointer->pointerDrag == &Object() && Object().Get<Graphic>()) {
+        SetRaycastTarget(false);
+        PassOn(&ScrollView::OnBeginDrag, *m_pointer);
+    } else {
+        m_pointer = nullptr;
+    }
+}
+
 void Dragable::Disabled()
 {
     CanvasBehaviour::Disabled();
-    if (!m_pointerId)
+    if (!m_pointer)
         return;
     // What is inactive isn't told that its drag has ended.
-    PointerEventData end;
-    end.pointerId = *std::exchange(m_pointerId, std::nullopt);
     if (Object().Get<Graphic>())
         SetRaycastTarget(true);
-    PassOn(&ScrollView::OnEndDrag, end);
+    PassOn(&ScrollView::OnEndDrag, *m_pointer);
 }
 
 void Dragable::OnBeginDrag(PointerEventData& data)
 {
     SetRaycastTarget(false);
-    m_pointerId = data.pointerId;
+    m_pointer = SharedEventData(data);
     _offset = Object().Position() - PointerInWorld(data.position, camera.Get());
     _offset.z = 0;
     Follow(data.position);
     onBeginDragInLua.CallNamed(data.pointerDrag);
-    PassOn(&ScrollView::OnBeginDrag, data);
+    if (IsActiveAndEnabled())   // else the view has been told of the end
+        PassOn(&ScrollView::OnBeginDrag, data);
 }
 
 void Dragable::OnDrag(PointerEventData& data)
@@ -67,7 +78,7 @@ void Dragable::OnDrag(PointerEventData& data)
 void Dragable::OnEndDrag(PointerEventData& data)
 {
     SetRaycastTarget(true);
-    m_pointerId.reset();
+    m_pointer = nullptr;
     Follow(data.position);
     onDragEndInLua.CallNamed(data.pointerDrag, data.pointerEnter);
     PassOn(&ScrollView::OnEndDrag, data);

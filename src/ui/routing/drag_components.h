@@ -29,15 +29,17 @@ public:
 
 private:
     void Created() override;
+    void Enabled() override;
     void Disabled() override;
 
     void SetRaycastTarget(bool isTarget) const;
     void Follow(Vector2 pointer) const;
     void PassOn(void (ScrollView::*handler)(PointerEventData&), PointerEventData& data) const;
 
-    Handle<Camera> camera;            // the main canvas's
-    Vector3 _offset;                  // of the object from the pointer, in the world
-    std::optional<int> m_pointerId;   // which drags it: pointers pass through the graphic meanwhile
+    Handle<Camera> camera;   // the main canvas's
+    Vector3 _offset;         // of the object from the pointer, in the world
+    /// Drags it: pointers pass through the graphic meanwhile. While the component is off, the one that did.
+    std::shared_ptr<PointerEventData> m_pointer;
 };
 
 /// Turns or moves a target while its own object is dragged. A pixel turns it by a degree, about its own axes.

@@ -21,10 +21,23 @@ release(520, 300)
 heard("begin:icon:- drag:icon:- drag:icon:- end:icon:slot")
 at(icon, 500, 300)
 
+-- A list that is shown anew switches its items off and on: the finger holds its item still, and lets it go over the slot.
+local function showAnew()
+    icon:SetActive(false)
+    icon:SetActive(true)
+end
+press(500, 300)
+move(480, 300)
+showAnew()
+release(480, 300)
+heard("begin:icon:- drag:icon:- end:icon:slot")
+at(icon, 500, 300)
+
 local _, view = panels.scrollView(panel, "list", 1500, 500)
 dragable.followMousePos, dragable.scrollRect = false, view
 press(500, 300)
 move(500, 320)
+showAnew()
 move(500, 420)
 release(500, 420)
 heard("begin:icon:- drag:icon:- drag:icon:- end:icon:-")
@@ -47,6 +60,22 @@ heard("begin:icon:- drag:icon:- drag:icon:-")
 driver.wait(60)
 assert(math.abs(view.normalizedPosition.y) < 1e-3, view.normalizedPosition.y)
 
+-- The script may do so at once.
+GameUtil.AddDragListener(dragable, showAnew)
+press(500, 300)
+move(500, 310)
+release(500, 310)
+heard("drag:icon:- end:icon:slot")
+GameUtil.AddDragListener(dragable, function() icon:SetActive(false) end)
+press(500, 300)
+move(500, 320)
+move(500, 900)
+release(500, 900)
+icon:SetActive(true)
+heard("")
+driver.wait(60)
+assert(math.abs(view.normalizedPosition.y) < 1e-3, view.normalizedPosition.y)
+
 GameUtil.AddDragListener(dragable, function() icon:DestroyImmediate() end)
 press(500, 300)
 move(500, 320)
@@ -59,6 +88,14 @@ local function drag(x, y, toX, toY)
     move(toX, toY)
     release(toX, toY)
 end
+
+-- A window without a graphic of its own follows the finger on its title, though the log complains.
+local window = panels.box(panel, "window", 500, 300, 100, 100, "Dragable")
+panels.control(window, "title", 50, 50)
+drag(500, 300, 600, 300)
+at(window, 600, 300)
+units.logged("an image or a text was expected on window")
+
 local dial, turner = panels.control(panel, "dial", 100, 700, "DragGameObject")
 driver.wait()
 assert(turner.Target == dial.transform)
