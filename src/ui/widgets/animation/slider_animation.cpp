@@ -17,7 +17,7 @@ void SliderAnimation::Describe(ClassRecord<SliderAnimation>& c)
 void SliderAnimation::SetTotalValue(int total)
 {
     m_totalValue = total;
-    m_toValue = std::min(1.0f, static_cast<float>(total) / static_cast<float>(m_maxValue));
+    m_toValue = Clamp01(static_cast<float>(total) / static_cast<float>(m_maxValue));   // 0 of 0 is empty
 }
 
 void SliderAnimation::Update(float dt)
