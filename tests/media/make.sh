@@ -21,6 +21,7 @@ tone stereo.ogg 1 48000 "$(sine 400)|$(sine 600)"
 # 400 Hz in the first second, 600 in the second, ...
 tone short_stairs.wav 2 16000 "$(sine '(400+200*floor(t))')"
 tone stairs.wav 4 16000 "$(sine '(400+200*floor(t))')"
+tone stairs.ogg 4 22050 "$(sine '(400+200*floor(t))')"
 tone long_stairs.ogg 12 44100 "$(sine '(400+200*floor(t))')|$(sine '(400+200*floor(t))')"
 "$FFMPEG" -v error -nostdin "${inputs[@]}" "${outputs[@]}"
 "$PACK" bundles sources assets

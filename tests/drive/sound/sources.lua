@@ -76,8 +76,17 @@ object:Destroy()
 driver.wait()
 ears.silence()
 
--- Seeking and pausing, in a decoded clip and in a streamed one.
-for second, case in pairs{ [0] = { "short_stairs.wav", ears.ahead }, { "long_stairs.ogg", 1 } } do
+-- Seeking and pausing: in a decoded clip, in a streamed one, and in one that a worker decoded during its second play.
+for _ = 1, 2 do
+    source = play("stairs.ogg")
+    driver.wait()
+    source:Stop()
+end
+local frames = 0
+driver.wait(function() frames = frames + 1 return frames > 5 end)   -- in real time
+for second, case in pairs{
+    [0] = { "short_stairs.wav", ears.ahead }, { "long_stairs.ogg", 1 }, { "stairs.ogg", ears.ahead },
+} do
     local name, level = unpack(case)
     source = play(name, { time = second + 1 })
     ears.sides(600 + 200 * second, level, level)

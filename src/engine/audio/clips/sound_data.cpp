@@ -1,9 +1,41 @@
 #include "engine/audio/clips/sound_data.h"
 
+#include "engine/core/jobs/threads.h"
+
 #include <AL/al.h>
-#include <vector>
+#include <algorithm>
 
 namespace engine {
+
+namespace {
+
+/// Reads what has been decoded before.
+class DecodedSound final : public SoundDecoder
+{
+public:
+    DecodedSound(std::span<const std::int16_t> samples, int channels, int rate) : m_samples(samples)
+    {
+        this->channels = channels;
+        this->rate = rate;
+        frames = static_cast<std::int64_t>(samples.size()) / channels;
+    }
+
+    std::size_t Read(std::span<std::int16_t> samples) override
+    {
+        const std::size_t count = std::min<std::size_t>(samples.size() / channels, frames - m_next);
+        std::ranges::copy(m_samples.subspan(m_next * channels, count * channels), samples.begin());
+        m_next += static_cast<std::int64_t>(count);
+        return count;
+    }
+    bool HasEnded() const override { return m_next == frames; }
+    void Seek(std::int64_t frame) override { m_next = std::clamp<std::int64_t>(frame, 0, frames); }
+
+private:
+    std::span<const std::int16_t> m_samples;
+    std::int64_t m_next = 0;
+};
+
+}   // namespace
 
 SoundData::SoundData(std::string file) : m_file(std::move(file))
 {
@@ -31,6 +63,25 @@ unsigned SoundData::Buffer(bool mixedDown)
         UploadSamples(buffer, samples, m_channels, m_rate, mixedDown);
     }
     return buffer;
+}
+
+std::unique_ptr<SoundDecoder> SoundData::Open()
+{
+    if (!m_decoded.empty())
+        return std::make_unique<DecodedSound>(m_decoded, m_channels, m_rate);
+    const bool isCompressed = static_cast<std::int64_t>(m_file.size()) < m_frames * m_channels;
+    if (++m_openings == 2 && isCompressed && Length() <= 10) {
+        // One after the other: a battle's first sounds leave the other workers to the assets.
+        static WorkQueue& decoding = *new WorkQueue;
+        decoding.Run([self = shared_from_this()]() mutable {
+            std::vector<std::int16_t> samples(self->m_frames * self->m_channels);
+            samples.resize(SoundDecoder::Open(self->m_file)->Read(samples) * self->m_channels);
+            MainThread::Post([self = std::move(self), samples = std::move(samples)]() mutable {
+                self->m_decoded = std::move(samples);
+            });
+        });
+    }
+    return SoundDecoder::Open(m_file);
 }
 
 void UploadSamples(unsigned buffer, std::span<std::int16_t> samples, int channels, int rate, bool mixedDown)

@@ -3,13 +3,15 @@
 #include "engine/audio/clips/sound_stream.h"
 
 #include <array>
+#include <memory>
 #include <string>
+#include <vector>
 
 namespace engine {
 
 /// A sound file in memory, shared by its clip or bank and the voices that play it. A short one is decoded once, when it
-/// is first played; each voice of a long one decodes for itself as it goes.
-class SoundData
+/// is first played; each voice of a long one reads it as it goes.
+class SoundData : public std::enable_shared_from_this<SoundData>
 {
 public:
     /// Throws when it is no WAV or Ogg Vorbis file.
@@ -27,6 +29,9 @@ public:
 
     /// The library's buffer with all samples; the device must be open.
     unsigned Buffer(bool mixedDown);
+    /// For a voice, which must hold the sound as long. When a sound of up to 10 seconds is opened again, a worker decodes
+    /// it whole for the voices that follow: the lines of a dialogue, which are heard once, take no such room.
+    std::unique_ptr<SoundDecoder> Open();
 
 private:
     std::string m_file;
@@ -34,6 +39,8 @@ private:
     int m_rate;
     std::int64_t m_frames;
     std::array<unsigned, 2> m_buffers{};   // as it is, mixed down; 0 until used
+    int m_openings = 0;
+    std::vector<std::int16_t> m_decoded;   // empty until the worker is done; never changes afterwards
 };
 
 /// Fills a buffer of the library. Mixing stereo down overwrites the samples.
