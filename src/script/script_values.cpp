@@ -13,13 +13,11 @@ namespace {
 /// Stack slots for an open table or record and a vector in it, which takes a constructor and up to four numbers.
 constexpr int slotsOfTable = 6;
 
-/// The fields of a table as numbers, 0 where there is none; all 0 for any other value.
+/// The fields of a table or an object as numbers, 0 where there is none.
 template <Literal... Fields>
 std::array<float, 4> ReadFields(lua_State* L, int position)
 {
     std::array<float, 4> values{};
-    if (!lua_istable(L, position))
-        return values;
     ((PushName<Fields>(L), lua_gettable(L, position)), ...);
     constexpr int size = sizeof...(Fields);
     for (int i = 0; i < size; ++i)
@@ -172,8 +170,24 @@ std::optional<std::string_view> LuaArguments::Text(int position)
     return std::string_view(text, length);
 }
 
+bool LuaArguments::HasFields(int position, const char* wanted) const
+{
+    if (lua_istable(m_state, position))
+        return true;
+    // Such as a position in a message.
+    const ObjectRef* object = LuaStatic::Find(m_state, position);
+    if (object && object->Class()->FindMember("get_x"))
+        return true;
+    if (m_entered == 0)
+        throw std::invalid_argument(std::string(wanted) + " was expected " + Place(position) + ", " +
+                                    luaL_typename(m_state, position) + " came");
+    return false;
+}
+
 Vector4 LuaArguments::Vector(int position, int size)
 {
+    if (!HasFields(position, "a vector"))
+        return {};
     auto [x, y, z, w] = size == 2   ? ReadFields<"x", "y">(m_state, position)
                         : size == 3 ? ReadFields<"x", "y", "z">(m_state, position)
                                     : ReadFields<"x", "y", "z", "w">(m_state, position);
@@ -182,6 +196,8 @@ Vector4 LuaArguments::Vector(int position, int size)
 
 Rect LuaArguments::Rectangle(int position)
 {
+    if (!HasFields(position, "a rectangle"))
+        return {};
     auto [x, y, width, height] = ReadFields<"x", "y", "width", "height">(m_state, position);
     return {x, y, width, height};
 }

@@ -49,6 +49,9 @@ public:
 private:
     /// For the texts of errors.
     std::string Place(int position) const;
+    /// Whether a vector or a rectangle can be read there. Throws where an argument is none, such as a misspelt field;
+    /// inside lists and records what is missing reads as zeros.
+    bool HasFields(int position, const char* wanted) const;
     bool IsTyped() const { return m_member && m_member->self == Self::Typed; }
     void* WrongSelf(const Member& member, const ObjectRef* object);
 

@@ -23,8 +23,8 @@ end
 local classes = {}
 for name, members in pairs(_G) do
     local class = type(name) == "string" and type(members) == "table" and name:match("^mt(%u.*)")
-    -- The start-up object's settings say where files are written.
-    if class and class ~= "EntryPoint" then classes[#classes + 1] = class end
+    -- The start-up object's settings say where files are written; the recovery client's button quits.
+    if class and class ~= "EntryPoint" and class ~= "RecoveryClient" then classes[#classes + 1] = class end
 end
 table.sort(classes)
 for _, class in ipairs(classes) do collect(class, _G["mt" .. class]) end
