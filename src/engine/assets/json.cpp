@@ -15,13 +15,20 @@ namespace {
 class ValueBuilder final : public nlohmann::json_sax<nlohmann::json>
 {
 public:
+    explicit ValueBuilder(LongNumbers longNumbers) : m_longNumbers(longNumbers) {}
+
     Value Take() { return std::move(m_result); }
 
     bool null() override { return Add({}); }
     bool boolean(bool value) override { return Add(value); }
-    bool number_integer(number_integer_t value) override { return Add(static_cast<double>(value)); }
-    bool number_unsigned(number_unsigned_t value) override { return Add(static_cast<double>(value)); }
-    bool number_float(number_float_t value, const string_t&) override { return Add(value); }
+    bool number_integer(number_integer_t value) override { return AddWhole(value); }
+    bool number_unsigned(number_unsigned_t value) override { return AddWhole(value); }
+    bool number_float(number_float_t value, const string_t& text) override
+    {
+        // A whole number of more than 64 bits comes here, too.
+        const bool isWhole = text.find_first_not_of("-0123456789") == std::string::npos;
+        return isWhole && m_longNumbers == LongNumbers::AsTexts ? Add(text) : Add(value);
+    }
     bool string(string_t& value) override { return Add(std::move(value)); }
     bool binary(binary_t&) override { return false; }
     bool start_object(std::size_t) override { return Open(Value::Record()); }
@@ -56,6 +63,13 @@ private:
         m_names.pop_back();
         return Add(std::move(closed));
     }
+    template <std::integral T>
+    bool AddWhole(T value)
+    {
+        const auto number = static_cast<double>(value);
+        const bool isLong = m_longNumbers == LongNumbers::AsTexts && std::abs(number) >= 1e15;
+        return isLong ? Add(std::to_string(value)) : Add(number);
+    }
     bool Add(Value value)
     {
         if (m_open.empty())
@@ -67,6 +81,7 @@ private:
         return true;
     }
 
+    LongNumbers m_longNumbers;
     Value m_result;
     std::vector<Value> m_open;
     std::vector<std::string> m_names;   // of the field that is being read in each open object
@@ -167,9 +182,9 @@ private:
 
 }   // namespace
 
-Value ParseJson(std::string_view text)
+Value ParseJson(std::string_view text, LongNumbers longNumbers)
 {
-    ValueBuilder builder;
+    ValueBuilder builder(longNumbers);
     nlohmann::json::sax_parse(text, &builder);
     return builder.Take();
 }

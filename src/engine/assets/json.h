@@ -7,8 +7,15 @@
 
 namespace engine {
 
+/// What becomes of whole numbers from 10^15 on. They are ids, and have more digits than a number keeps.
+enum class LongNumbers
+{
+    AsNumbers,
+    AsTexts   // of all their digits
+};
+
 /// Objects become records, in the order of the text. Raises when it is malformed, and tells the place.
-Value ParseJson(std::string_view text);
+Value ParseJson(std::string_view text, LongNumbers longNumbers = LongNumbers::AsNumbers);
 
 /// Compact, without blanks. Vectors are objects with x, y, z, w; a record of a described class is one with its fields,
 /// the base class's first; references to scene objects and assets are null.

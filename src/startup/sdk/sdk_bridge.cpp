@@ -33,7 +33,7 @@ std::optional<Value> ParseSdkMessage(std::string_view entryPoint, std::string_vi
 {
     std::string fault = "is no JSON object";
     try {
-        Value fields = ParseJson(message);
+        Value fields = ParseJson(message, LongNumbers::AsTexts);
         if (fields.Kind() == ValueKind::Record)
             return fields;
     } catch (const JsonError& error) {

@@ -81,6 +81,9 @@ for text, code in pairs({ ["{}"] = "10000", ['{"code":""}'] = "10000", ['{"code"
 end
 expect(answer("MICallback", "AndroidCallback", '{"uid":20260101123456,"code":"-18003"}').uid, "20260101123456")
 expect(got.code, -18003)
+for _, id in ipairs({ "999999999999999", "-1000000000000001", "18446744073709551615", "123456789012345678901" }) do
+    expect(answer("MICallback", "AndroidCallback", ('{"uid":%s}'):format(id)).uid, id)
+end
 assert(MVSDKCallback.callbackCropPhotoFinish_IOS == 8 and ZVSDKCallback.callbackMethodCancel == "-2")
 
 -- The handlers of a head photo: the channel's, and only on iOS.
