@@ -103,10 +103,9 @@ Vector3 ECForceMoveBehavior::WalkUpToWall(const Vector3& moveDis)
         const bool isLast = steps == maxUnitSteps || FloatExtension::IsLess(rest, 1);
         const auto [reached, hitWall] =
             ECUtility::ApplyToCorrectPosition(m_ECObj, at, at + direction * (isLast ? rest : 1));
-        if (hitWall) {
-            m_ECObj->FlyTo(reached);
+        m_ECObj->FlyTo(reached);   // so that the next step finds its floor, also far up a ramp
+        if (hitWall)
             Stop(reached);
-        }
         if (hitWall || isLast)
             return reached;
         at = reached;

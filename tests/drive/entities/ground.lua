@@ -61,6 +61,9 @@ local function pullUp(o)   -- to somebody on the deck
     util.AddForceMoveBehavior(o, v(0, 4.99 / 0.375, 8 / 0.375), 0.375, 0, 0, future, o.position, 0, 0, true)
 end
 local function climb(o) util.AddForceMoveBehavior(o, v(21.333, 0, 0), 0.375, 0, 0, future, o.position, 2, 0, true) end
+local function hurl(o)   -- 10 units in one frame
+    util.AddForceMoveBehavior(o, v(80, 0, 0), 0.125, 0, 0, future, o.position, 0, 0, false)
+end
 local function walkUp(o) util.AddShadowMoveBehavior(o, v(-28, 9, 23), 4, 0, 0, 0) end
 local function putUp(o) o.position = v(-30, 5, 23) end
 local function pushAside(o) o.position = v(-30.5, o.position.y, 23) end
@@ -93,6 +96,7 @@ for name, case in pairs({
     ["put onto the deck in a hop"] = { v(-30, 0, 15), v(-30, 5, 23), knockUp(2), putUp },
     ["put onto the deck from right below"] = { v(-30, 0, 23), v(-30, 5, 23), knockUp(4.5), putUp },
     ["pushed aside in a hop"] = { v(-30, 0, 23), v(-30.5, 0, 23), knockUp(2), pushAside },
+    ["hurled up the ramp"] = { v(-44, 0.5, 23), v(-34, 5, 23), hurl },
     ["kept on the ramp"] = { v(-44, 0.5, 23), v(-31.5, 5, 23), climb, walkUp },
     ["leap onto the deck"] = { v(-30, 0, 15), v(-30, 5, 23), push(8, 8, true) },
     ["hop on the deck"] = { v(-30, 5, 23), v(-30, 5, 23), knockUp(2) },
