@@ -266,8 +266,13 @@ void ECObjectComponent::FlyTo(const Vector3& position)
 void ECObjectComponent::Land()
 {
     const Vector3 at = Object().Position();
-    if (LastFloor() < at.y)
-        Place(Transform(), {at.x, ECUtility::FloorBelow(*this, at), at.z});
+    if (const float lastFloor = LastFloor(); lastFloor < at.y) {
+        // Who was pulled onto a deck may stand on the navigation mesh, which can run a little below it.
+        constexpr float tolerance = 0.5f;
+        const float top = ECUtility::GetNavMeshHeightInQ7(at);
+        const float floor = at.y > top - tolerance ? top : ECUtility::GetNavMeshHeightInQ7({at.x, lastFloor, at.z});
+        Place(Transform(), {at.x, floor, at.z});
+    }
     m_flight.floor = AnyFloor;
 }
 

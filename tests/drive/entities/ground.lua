@@ -57,8 +57,10 @@ local function walk(o) util.AddShadowMoveBehavior(o, v(-30, 0, 28), 1, 0, 0, 0) 
 local function sendOn(x, z)
     return function(o) util.MoveAndTurn(o:GetComponent("ECObjectComponent"), x, z, 4, 90, 360) end
 end
-local function pullUp(o)   -- to somebody on the deck
-    util.AddForceMoveBehavior(o, v(0, 4.99 / 0.375, 8 / 0.375), 0.375, 0, 0, future, o.position, 0, 0, true)
+local function pullUp(height)   -- to somebody on the deck
+    return function(o)
+        util.AddForceMoveBehavior(o, v(0, height / 0.375, 8 / 0.375), 0.375, 0, 0, future, o.position, 0, 0, true)
+    end
 end
 local function climb(o) util.AddForceMoveBehavior(o, v(21.333, 0, 0), 0.375, 0, 0, future, o.position, 2, 0, true) end
 local function hurl(o)   -- 10 units in one frame
@@ -92,7 +94,8 @@ for name, case in pairs({
     ["sent on in a hop"] = { v(-30, 0, 21), v(-30, 0, 23), knockUp(2), sendOn(-30, 23) },
     ["host's walk in a hop"] = { v(-30, 0, 21), v(-30, 0, 23.25), knockUp(2), walkHost },
     ["host's walk up after a hop"] = { v(-44, 0.5, 23), v(-41.75, 1.625, 23), knockUp(2), walkHostUp },
-    ["pulled onto the deck"] = { v(-30, 0, 15), v(-25.5, 5, 23), pullUp, sendOn(-25, 23) },
+    ["pulled onto the deck"] = { v(-30, 0, 15), v(-25.5, 5, 23), pullUp(4.99), sendOn(-25, 23) },
+    ["pulled to the navigation mesh of the deck"] = { v(-30, 0, 15), v(-25.5, 5, 23), pullUp(4.7), sendOn(-25, 23) },
     ["put onto the deck in a hop"] = { v(-30, 0, 15), v(-30, 5, 23), knockUp(2), putUp },
     ["put onto the deck from right below"] = { v(-30, 0, 23), v(-30, 5, 23), knockUp(4.5), putUp },
     ["pushed aside in a hop"] = { v(-30, 0, 23), v(-30.5, 0, 23), knockUp(2), pushAside },
