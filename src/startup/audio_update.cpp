@@ -170,6 +170,18 @@ std::int64_t SumOfSizes(std::span<const BankIndex::Entry> banks)
     return sum;
 }
 
+/// Of the banks that an interrupted update has begun: they take their room already.
+std::int64_t ArrivedBytes(std::span<const BankIndex::Entry> banks)
+{
+    std::int64_t sum = 0;
+    for (const BankIndex::Entry& bank : banks) {
+        const std::string path = ArrivalFolder() + "/" + std::string(bank.name);
+        if (File::Exists(path))
+            sum += std::min(bank.size, File::Size(path));
+    }
+    return sum;
+}
+
 /// Takes banks that are about to be replaced out of the local index, and makes it older than any of the server's: after
 /// an interruption they count as changed, whatever the studio has published meanwhile.
 void ForgetBanks(BankIndex local, const std::vector<BankIndex::Entry>& banks)
@@ -228,8 +240,9 @@ Job AudioUpdate::UpdateCoroutine(Handle<UIPanelUpdate> panel, bool bSkipResource
     const std::size_t downloadCount = MoveShippedToEnd(banks);
     const std::span downloads = std::span(banks).first(downloadCount);
     const std::int64_t totalSize = SumOfSizes(downloads);
+    const std::int64_t neededBytes = totalSize - ArrivedBytes(downloads) + spareBytes;
     if (!foundation::ECPlatformInfo::checkDiskFreeSpace(EntryPointParam::AssetsPath(),
-                                                        static_cast<std::uint64_t>(totalSize + spareBytes))) {
+                                                        static_cast<std::uint64_t>(neededBytes))) {
         Log::Error("[update audio] not enough space");
         co_return;
     }

@@ -5,6 +5,7 @@
 --! case seedless: --set UserName=seedless
 --! case damaged: --set UserName=damaged
 --! case full: --set UserName=full
+--! case begun: --set UserName=begun
 --! case filling: --set UserName=filling
 --! case declined: --set UserName=declined
 --! case resumed: --set UserName=resumed
@@ -53,6 +54,16 @@ end
 function cases.full()
     updates.put("audio/index.idx", ("a.bnk,new,9223372036854775807\n"):rep(2) .. "2")
     endsWith("Error: [update audio] not enough space", updates.seed)
+end
+
+-- What has come before an interruption needs no room again; this beginning would fill any disk, but has holes only.
+function cases.begun()
+    updates.put("audio/index.idx", "b.bnk,new,8796093022208\n2")
+    updates.run("mkdir -p '%s/temp/audio' && truncate -s 8T '%s/temp/audio/b.bnk'", assets, assets)
+    driver.device{ reach = NetworkReach.Carrier }
+    updates.box("mobile network", "MB_YESNO")
+    updates.answer(false)
+    endsWith("After init game over", updates.seed)
 end
 
 -- The disk fills in the middle of a bank; a limit of 1,536,000 bytes a file stands in for that. The next start goes on.
