@@ -140,7 +140,9 @@ void PackFile::CheckLastIndex(const PatchIndex& index) const
             throw std::runtime_error("it is of the project \"" + last.project + "\", not \"" + projectName + '"');
         index.WayFrom(last.oldest);
     } catch (const std::runtime_error& error) {
-        throw std::runtime_error(GetIndexPath() + ": " + error.what() +
-                                 ". If you delete this file, the archives alone make the new index");
+        throw std::runtime_error(
+            GetIndexPath() + ": " + error.what() +
+            ". If you delete this file, the archives alone make the new index, and players whom they "
+            "can't update are locked out");
     }
 }
