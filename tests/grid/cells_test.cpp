@@ -237,6 +237,23 @@ TEST_F(GridTest, FrontiersBelongToWhoIsNotNeutral)
     EXPECT_THAT(Territories().TerritoryGetNeighbours(1), IsEmpty());
 }
 
+TEST_F(GridTest, ATerritoryHasNoOutlineOnlyWhileAllItsCellsAreHidden)
+{
+    grid->Set(&S::showTerritories, true);
+    Generate(Box, 2, 4, 2);
+    Paint({"0011", "0011"});
+    auto cornersAfter = [&](int cell, bool visible) {
+        Cells().CellSetVisible(cell, visible);
+        Frame::Run(0);
+        return Territories().TerritoryGetVertexCount(1);
+    };
+    const int whole = Territories().TerritoryGetVertexCount(1);
+    for (int cell : {2, 3, 6})
+        EXPECT_EQ(cornersAfter(cell, false), whole);
+    EXPECT_EQ(cornersAfter(7, false), 0);
+    EXPECT_EQ(cornersAfter(2, true), whole);
+}
+
 TEST_F(GridTest, ATextureMakesTerritories)
 {
     const AssetRef<Texture2D> map = Make<Texture2D>(2, 1);

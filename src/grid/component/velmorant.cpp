@@ -288,6 +288,7 @@ void Velmorant::CheckCells()
     }
     m_changes.refreshCellMesh = false;
     m_cells.CellsApplyVisibilityFilters(m_territories.All());
+    m_changes.needUpdateTerritories = true;   // they list their visible cells
     m_lines.CellsChanged();
 }
 

@@ -1,8 +1,15 @@
 #include "grid/model/frontier_pass.h"
 
-#include <bit>
-
 namespace grid {
+
+void FrontierPass::FindShownTerritories(const CellMesh& mesh, int territoryCount)
+{
+    m_isShown.assign(territoryCount, false);
+    for (const Cell& cell : mesh.Cells()) {
+        if (!cell.removed && cell.visible() && cell.territoryIndex >= 0 && cell.territoryIndex < territoryCount)
+            m_isShown[cell.territoryIndex] = true;
+    }
+}
 
 void FrontierPass::Walk(const CellMesh& mesh, int groupCount)
 {
@@ -11,19 +18,19 @@ void FrontierPass::Walk(const CellMesh& mesh, int groupCount)
     for (Connector& connector : m_connectors)
         connector.Clear();
 
-    const Member* members = m_members.data();
-    for (int cell = 0; cell < std::ssize(m_members); ++cell) {
-        const Member own = members[cell];
-        if (!own.takesPart)
+    const std::int16_t* groups = m_groups.data();
+    for (int cell = 0; cell < std::ssize(m_groups); ++cell) {
+        const int own = groups[cell];
+        if (own == Outside)
             continue;
         const std::span<const int> across = mesh.Across(cell);
         for (const int& other : across) {
-            if (other >= 0 && std::bit_cast<std::uint32_t>(members[other]) == std::bit_cast<std::uint32_t>(own))
+            const int beyond = other >= 0 ? groups[other] : Outside;
+            if (beyond == own)
                 continue;   // as most sides do, it lies inside a group
-            const bool hasOther = other >= 0 && members[other].takesPart;
-            if (hasOther ? other < cell && members[other].group != own.group : own.isCounted)
+            if (beyond != Outside ? other < cell : own >= 0)
                 m_frontiers.push_back(
-                    {mesh.Layout().SidesOf(cell)[&other - across.data()], cell, hasOther ? other : -1});
+                    {mesh.Layout().SidesOf(cell)[&other - across.data()], cell, beyond != Outside ? other : -1});
         }
     }
     // Loops of their own, without hard branches: the processor then fetches many of the scattered corners at once.
@@ -36,11 +43,10 @@ void FrontierPass::Walk(const CellMesh& mesh, int groupCount)
 
 void FrontierPass::Connect(const Frontier& frontier, const Segment& segment)
 {
-    if (const Member own = m_members[frontier.cell]; own.isCounted && own.group >= 0)
-        m_connectors[own.group].Add(segment);
-    // The earlier cell's group gets the side whether that cell is visible or not.
-    if (frontier.other >= 0 && m_members[frontier.other].group >= 0)
-        m_connectors[m_members[frontier.other].group].Add(segment);
+    for (const int cell : {frontier.cell, frontier.other}) {
+        if (const int group = GroupOf(cell); group >= 0)
+            m_connectors[group].Add(segment);
+    }
 }
 
 }   // namespace grid

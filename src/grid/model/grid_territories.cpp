@@ -193,9 +193,7 @@ void GridTerritories::FindTerritoryFrontiers()
         m_owners.push_back(Assign(frontier));
 
     for (Territory& territory : m_territories) {
-        Polygon outline;
-        if (!territory.cells.empty())
-            outline = m_pass.ConnectorOf(territory.index).ToPolygonFromLargestLineStrip();
+        Polygon outline = m_pass.ConnectorOf(territory.index).ToPolygonFromLargestLineStrip();
         territory.region.contour = outline.IsEmpty() ? Contour() : std::move(outline.contours[0]);
     }
     UpdateTerritoryBoundaries();
@@ -203,9 +201,7 @@ void GridTerritories::FindTerritoryFrontiers()
 
 int GridTerritories::Assign(const Frontier& frontier)
 {
-    const Cell& cell = m_cells.All()[frontier.cell];
-    Territory* own = cell.visible() ? Get(cell.territoryIndex) : nullptr;
-    Territory* other = Get(m_cells.CellGetTerritoryIndex(frontier.other));
+    Territory *own = Get(m_pass.GroupOf(frontier.cell)), *other = Get(m_pass.GroupOf(frontier.other));
     if (!own || !other)
         return own ? own->index : other ? other->index : Disputed;
     if (own->neutral || other->neutral)
