@@ -440,6 +440,13 @@ TEST_F(GridTest, AMeshTerrainIsReadBack)
     const GameObject& piece = land.Transform().Child(0)->Object();
     EXPECT_TRUE(piece.Layer() == 0 && piece.Get<MeshCollider>() &&
                 piece.Get<Renderer>()->SharedMaterial()->GetShader()->Name() == "Unlit");
+
+    for (std::size_t slots : {0, 1}) {
+        piece.Get<Renderer>()->SetSharedMaterials(std::vector<AssetRef<Material>>(slots));
+        land.SetPosition(land.Position() + Vector3::Up());   // so that it is read again
+        Frame::Run(0);
+        EXPECT_NEAR(Cells().CellGetPosition(At(4, 4)).y - land.Position().y, 56 * 0.2, 0.4) << slots << " empty slots";
+    }
 }
 
 TEST_F(GridTest, FlatGroundNeedsFewPoints)

@@ -42,7 +42,7 @@ public:
     /// Its part of that texture: the mesh's `uv2`, or `uv` without those, times x, y plus z, w.
     Vector4 lightmapPlacement{1, 1, 0, 0};
 
-    /// While it is set, it is drawn in place of each material, or of none at all. Those stay what they are. Not stored.
+    /// While it is set, it is drawn in place of each material. Those stay what they are. Not stored.
     AssetRef<Material> overrideMaterial;
 
     // Kept for scenes and scripts; they don't change the picture.

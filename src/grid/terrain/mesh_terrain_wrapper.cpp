@@ -1,6 +1,7 @@
 #include "grid/terrain/mesh_terrain_wrapper.h"
 
 #include "engine/physics/colliders.h"
+#include "engine/render/material_loan.h"
 
 namespace grid {
 
@@ -50,10 +51,8 @@ public:
     ~DepthCamera()
     {
         for (const Saved& saved : m_saved) {
-            if (saved.piece) {
+            if (saved.piece)
                 saved.piece->Object().SetLayer(saved.layer);
-                saved.piece->overrideMaterial = nullptr;
-            }
         }
         m_camera->target = nullptr;
         DestroyNow(&m_camera->Object());
@@ -63,9 +62,12 @@ public:
     {
         const AssetRef<Material> material = Make<Material>(Shader::Find(shader));
         material->SetFloat("_FarPlane", m_camera->farPlane);
+        MaterialLoan loan;
         for (const Saved& saved : m_saved) {
-            if (saved.piece)
-                saved.piece->overrideMaterial = material;
+            // A piece without a material is ground, too.
+            for (std::size_t slot = 0;
+                 saved.piece && slot < std::max(saved.piece->SharedMaterials().size(), std::size_t(1)); ++slot)
+                loan.Wear(*saved.piece, slot, material);
         }
         m_camera->Render();
         m_camera->target->Read(picture);

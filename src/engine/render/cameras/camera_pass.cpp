@@ -233,7 +233,7 @@ void CameraPass::AddItems(const Renderer& renderer)
         item.material = slot < slots ? renderer.m_materials[static_cast<std::size_t>(slot)].Get() : nullptr;
         if (!item.material && slot == 0)
             item.material = renderer.DefaultMaterial();
-        if (renderer.overrideMaterial && (item.material || slots == 0))
+        if (item.material && renderer.overrideMaterial)
             item.material = renderer.overrideMaterial.Get();
         item.subMesh = shape.firstSubMesh + std::min(slot, shape.subMeshCount - 1);
         item.bounds = slot < shape.subMeshCount ? &renderer.m_place.bounds : nullptr;   // a projector draws it once
