@@ -29,9 +29,14 @@ void TakingModelSetting::Init()
 {
     if (!Object().IsActiveSelf())
         return;
-    GameObject* left = Scene::Find(rootLeftName);
-    GameObject* middle = Scene::Find(rootMiddleName);
-    GameObject* right = Scene::Find(rootRightName);
+    // Every dialogue view has anchors of these names, also one that is hidden or about to end. The model's own stand beside
+    // its parent.
+    const engine::Transform* view = Transform().Parent() ? Transform().Parent()->Parent() : nullptr;
+    auto find = [view](const char* name) {
+        const engine::Transform* own = view ? view->Find(name) : nullptr;
+        return own ? &own->Object() : Scene::Find(name);
+    };
+    GameObject *left = find(rootLeftName), *middle = find(rootMiddleName), *right = find(rootRightName);
     if (!left || !middle || !right)
         return;
     LeftTrans = &left->Transform();

@@ -14,7 +14,8 @@ enum class ModelDirection
 };
 
 /// Where a talking model stands in a dialogue. The model hangs below one of three anchors, which this places in the
-/// world. Every operation does nothing until all three were found among the scene's active objects.
+/// world: those beside the model's parent, else the first of the scene's active objects with their names. Every operation
+/// does nothing until all three were found.
 class TakingModelSetting final : public Component
 {
 public:

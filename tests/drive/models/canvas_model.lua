@@ -85,6 +85,17 @@ u.at(dialogue.camModelRoot.gameObject, 400, 0, 0)
 u.at(dialogue.modelCamera.gameObject, 0, 0, 0)
 assert(dialogue.modelCamera.gameObject:GetComponent("CameraBloom").enabled)
 
+-- The next dialogue, while the last one is still there.
+dialogue.gameObject:Destroy()
+root:SetActive(false)
+_, dialogue = panels.box(root, "dialogue", 960, 540, 1920, 1080, "QGUIModel")
+dialogue._3pos = true
+root:SetActive(true)
+speaker = GameObject.New("speaker")
+dialogue.modelRight = speaker.transform
+u.at(speaker, 0.9, -1.35, 6)
+driver.wait(2)
+
 local objects = driver.objects("GameObject")
 for _ = 1, 1000 do
     local each, element = panels.box(root, "view", 0, 0, 100, 100, "QGUIModel")
