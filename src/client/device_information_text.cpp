@@ -2,6 +2,7 @@
 
 #include "engine/device/device.h"
 #include "engine/render/cameras/camera.h"
+#include "foundation/platform/sys_info.h"
 
 namespace client {
 
@@ -20,8 +21,8 @@ void DeviceInformationText::Update(float dt)
     t = 0;
     if (const Camera* camera = Camera::Main(); camera && text) {
         const Rect pixels = camera->PixelRect();
-        text->SetText(Device::system + " / " + Device::gpu + " / " + ToText(Narrow<int>(pixels.width)) + "x" +
-                      ToText(Narrow<int>(pixels.height)));
+        text->SetText(Device::system + " / " + foundation::SysInfo::getGPUDeviceName() + " / " +
+                      ToText(Narrow<int>(pixels.width)) + "x" + ToText(Narrow<int>(pixels.height)));
     }
 }
 
