@@ -1,5 +1,7 @@
 #include "native/navigation/tile_polygons.h"
 
+#include "native/navigation/tile_regions.h"
+
 #include <recastnavigation/DetourNavMesh.h>
 #include <recastnavigation/DetourNavMeshBuilder.h>
 #include <recastnavigation/DetourTileCacheBuilder.h>
@@ -50,14 +52,24 @@ void ClearCovered(const TileLayer& layer, const Obstacle& obstacle, TileLayer::C
     }
 }
 
-/// The library follows links without a look at the tile's edge, and they come from a file.
-void CutLinksAtEdge(TileLayer::Cells& links)
+/// Sets the steps within the tile as the bake has them: between any two neighbours that are walkable and no more than a
+/// climb apart. A damaged file may have others, with which the library crashes.
+void FindLinks(const TileLayer::Cells& heights, const TileLayer::Cells& areas, TileLayer::Cells& links)
 {
-    for (int i = 0; i < TileCells; ++i) {
-        links[i * TileCells] &= ~1;
-        links[(TileCells - 1) * TileCells + i] &= ~2;
-        links[i * TileCells + TileCells - 1] &= ~4;
-        links[i] &= ~8;
+    auto link = [&](int cell, int side, int neighbour) {
+        if (areas[cell] != DT_TILECACHE_NULL_AREA && areas[neighbour] != DT_TILECACHE_NULL_AREA &&
+            std::abs(heights[cell] - heights[neighbour]) <= WalkerClimb) {
+            links[cell] |= 1 << side;
+            links[neighbour] |= 1 << (side + 2) % 4;
+        }
+    };
+    for (std::uint8_t& cell : links)
+        cell &= 0xf0;
+    for (int cell = 0; cell < TileCells * TileCells; ++cell) {
+        if (cell % TileCells > 0)
+            link(cell, 0, cell - 1);
+        if (cell >= TileCells)
+            link(cell, 3, cell - TileCells);
     }
 }
 
@@ -77,14 +89,17 @@ dtTileCachePolyMesh MakePolygons(const TileLayer& layer, std::span<const Obstacl
         if (Touches(obstacle, layer))
             ClearCovered(layer, obstacle, areas);
     }
-    CutLinksAtEdge(links);
+    FindLinks(heights, areas, links);
+    const std::optional<int> regionCount = FindRegions(areas, links, regions);
+    if (!regionCount)
+        RefuseTile(layer);
 
     dtTileCacheLayerHeader header{.width = TileCells, .height = TileCells};
     dtTileCacheLayer cells{&header, 0, heights.data(), areas.data(), links.data(), regions.data()};
+    cells.regCount = static_cast<std::uint8_t>(*regionCount);
     dtTileCacheContourSet contours{};
     dtTileCachePolyMesh polygons{};
-    if (dtStatusFailed(dtBuildTileCacheRegions(&arena, cells, WalkerClimb)) ||
-        dtStatusFailed(dtBuildTileCacheContours(&arena, cells, WalkerClimb, maxBorderError, contours)) ||
+    if (dtStatusFailed(dtBuildTileCacheContours(&arena, cells, WalkerClimb, maxBorderError, contours)) ||
         dtStatusFailed(dtBuildTileCachePolyMesh(&arena, contours, polygons)))
         RefuseTile(layer);
     return polygons;

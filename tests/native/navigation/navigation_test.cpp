@@ -178,6 +178,34 @@ TEST(MapFile, ADamagedOneIsRefusedOrAnswersQueries)
     }
 }
 
+TEST(MapFile, LinksThatNoBakeSetsChangeNothing)
+{
+    MapFile file = Field();
+    Fuzz fuzz(0);
+    for (TileLayer& layer : file.layers) {
+        for (std::uint8_t& links : layer.links)
+            links = static_cast<std::uint8_t>((links & 0xf0) | fuzz.Below(16));
+    }
+    EXPECT_EQ(NavigationMap(std::move(file)).Triangles(), NavigationMap(Field()).Triangles());
+}
+
+TEST(NavigationMap, GapsBetweenManyPostsStayFree)
+{
+    // Three fences in one tile: the strips between them have 24 gaps on either side.
+    NavigationMap map(Field());
+    std::vector<Obstacle> posts;
+    for (float z : {1.0f, 4.0f, 7.0f}) {
+        for (float x = 12; x < 24; x += 0.5f)
+            posts.push_back(Obstacle::MakeBox(Point{x, 0, z}.data(), Point{x + 0.25f, 1, z + 2}.data()));
+    }
+    map.Rebuild(posts, posts);
+    for (const Obstacle& post : posts) {
+        const float x = post.min[0] + 0.125f, z = post.min[2];
+        EXPECT_FALSE(map.IsOnMesh({x, 0, z + 1})) << x << ' ' << z;
+        EXPECT_TRUE(map.Walk({x + 0.25f, 0, z - 0.5f}, {x + 0.25f, 0, z + 2.5f}).arrived) << x << ' ' << z;
+    }
+}
+
 TEST(Bake, RefusesWhatIsNoGround)
 {
     const std::vector<Point> corners{{0, 0, 0}, {0, 0, 9}, {9, 0, 9}, {NAN, 0, 0}, {9000, 0, 0}};
