@@ -1,5 +1,5 @@
-// What many moving sounds cost beside the bare library, what it costs to start a clip again, and what long music costs to
-// start and to hold.
+// What many moving sounds cost beside the bare library, what one clip costs to start many times at once, and what long
+// music costs to start and to hold.
 
 #include "allocations.h"
 #include "engine/audio/audio.h"
@@ -121,24 +121,18 @@ void ManySounds()
     Frame::Run(dt);
 }
 
-void DecodeWhole(const std::string& ogg)
+/// Many warriors who shout at once.
+void StartsAtOnce()
 {
-    const auto decoder = SoundDecoder::Open(ogg);
-    for (std::int16_t samples[8192]; decoder->Read(samples) > 0;) {}
-}
-
-/// Shouts in a battle, which have been heard before.
-void RepeatedClip()
-{
-    const std::string ogg = File::ReadAll(bench::GeneratedFile("shout.ogg", "anoisesrc=d=5:c=pink", "-ac 2").path);
-    const AssetRef<AudioClip> clip = Make<AudioClip>(ogg);
+    const bench::GeneratedFile ogg("shout.ogg", "anoisesrc=d=5:c=pink", "-ac 2");
+    const AssetRef<AudioClip> clip = Make<AudioClip>(File::ReadAll(ogg.path));
     std::vector<AudioSource*> sources(10);
     for (AudioSource*& source : sources) {
         source = &GameObject::Create("shout").Add<AudioSource>();
         source->SetClip(clip.Get());
     }
-    const auto start = [&] {
-        for (AudioSource* source : sources)
+    const auto start = [&](int count) {
+        for (AudioSource* source : std::span(sources).first(count))
             source->Play();
         Frame::Run(dt);
     };
@@ -146,9 +140,10 @@ void RepeatedClip()
         for (AudioSource* source : sources)
             source->Stop();
     };
-    const auto decode = [&] { DecodeWhole(ogg); };
-    bench::Report("ten starts of an Ogg clip of five seconds", bench::BestTimes(start, decode, 1.5, stop),
-                  "decoding it once", {.times = 0.2});
+    const auto startTen = [&] { start(10); };
+    const auto startOne = [&] { stop(), start(1); };
+    bench::Report("ten starts at once of an Ogg clip of five seconds", bench::BestTimes(startTen, startOne, 1.5, stop),
+                  "one start", {.times = 2});
 }
 
 double HeapMegabytes()
@@ -166,9 +161,12 @@ void LongMusic()
         source.Play();
         Frame::Run(dt);
     };
-    const auto decode = [&] { DecodeWhole(ogg); };
+    const auto decodeWhole = [&] {
+        const auto decoder = SoundDecoder::Open(ogg);
+        for (std::int16_t samples[8192]; decoder->Read(samples) > 0;) {}
+    };
     const auto drop = [&] { source.SetClip(nullptr); };
-    bench::Report("start of three minutes of Ogg music", bench::BestTimes(start, decode, 1.5, drop),
+    bench::Report("start of three minutes of Ogg music", bench::BestTimes(start, decodeWhole, 1.5, drop),
                   "decoding it whole", {.times = 0.1});
 
     const double before = HeapMegabytes(), file = static_cast<double>(ogg.size()) / 1e6;
@@ -187,6 +185,6 @@ int main()
     DescribeAudio(Registry::Instance());
     Time::FollowFrames();
     ManySounds();
-    RepeatedClip();
+    StartsAtOnce();
     LongMusic();
 }

@@ -76,17 +76,8 @@ object:Destroy()
 driver.wait()
 ears.silence()
 
--- Seeking and pausing: in a decoded clip, in a streamed one, and in one that a worker decoded during its second play.
-for _ = 1, 2 do
-    source = play("stairs.ogg")
-    driver.wait()
-    source:Stop()
-end
-local frames = 0
-driver.wait(function() frames = frames + 1 return frames > 5 end)   -- in real time
-for second, case in pairs{
-    [0] = { "short_stairs.wav", ears.ahead }, { "long_stairs.ogg", 1 }, { "stairs.ogg", ears.ahead },
-} do
+-- Seeking and pausing, in a decoded clip and in a streamed one.
+for second, case in pairs{ [0] = { "short_stairs.wav", ears.ahead }, { "long_stairs.ogg", 1 } } do
     local name, level = unpack(case)
     source = play(name, { time = second + 1 })
     ears.sides(600 + 200 * second, level, level)
@@ -111,6 +102,16 @@ for _ = 1, 5 do assert(ears.listen(nil, 0.05) > 0.97) end
 ears.sides(400, 1, 1)
 assert(math.abs(source.time - 0.35) < 0.01, source.time)
 source:Stop()
+
+-- Voices of one clip share what is decoded: the first plays over and over, others begin before it, in it and beyond.
+local first = play("stairs.ogg", { loop = true })
+driver.wait(25)
+for _, time in ipairs{ 0, 2.25, 3.6 } do play("stairs.ogg", { time = time }) end
+for _, hertz in ipairs{ 1000, 400, 600, 800 } do ears.mono(hertz, 1) end
+driver.wait(70)
+ears.mono(600, 1)
+first:Stop()
+ears.silence()
 
 -- A start in the middle of a frame: half of the tenth of a second is heard.
 source.clip, source.loop = ears.clip("400.wav"), false

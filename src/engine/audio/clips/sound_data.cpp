@@ -1,38 +1,53 @@
 #include "engine/audio/clips/sound_data.h"
 
-#include "engine/core/jobs/threads.h"
-
 #include <AL/al.h>
 #include <algorithm>
+#include <cassert>
+#include <vector>
 
 namespace engine {
 
+struct DecodedPart
+{
+    std::unique_ptr<SoundDecoder> decoder;
+    std::vector<std::int16_t> samples;   // from the beginning on
+};
+
 namespace {
 
-/// Reads what has been decoded before.
-class DecodedSound final : public SoundDecoder
+/// Reads what any voice has decoded so far, and decodes on from there.
+class SharedDecoder final : public SoundDecoder
 {
 public:
-    DecodedSound(std::span<const std::int16_t> samples, int channels, int rate) : m_samples(samples)
+    explicit SharedDecoder(std::shared_ptr<DecodedPart> part) : m_part(std::move(part))
     {
-        this->channels = channels;
-        this->rate = rate;
-        frames = static_cast<std::int64_t>(samples.size()) / channels;
+        channels = m_part->decoder->channels;
+        rate = m_part->decoder->rate;
+        frames = m_part->decoder->frames;
     }
 
     std::size_t Read(std::span<std::int16_t> samples) override
     {
-        const std::size_t count = std::min<std::size_t>(samples.size() / channels, frames - m_next);
-        std::ranges::copy(m_samples.subspan(m_next * channels, count * channels), samples.begin());
-        m_next += static_cast<std::int64_t>(count);
-        return count;
+        std::vector<std::int16_t>& decoded = m_part->samples;
+        std::size_t count = std::min(samples.size() / channels * channels, decoded.size() - m_next);
+        std::ranges::copy(std::span(decoded).subspan(m_next, count), samples.begin());
+        const std::span<std::int16_t> rest = samples.subspan(count);
+        const std::size_t added = m_part->decoder->Read(rest) * channels;
+        decoded.insert(decoded.end(), rest.begin(), rest.begin() + added);
+        count += added;
+        m_next += count;
+        return count / channels;
     }
-    bool HasEnded() const override { return m_next == frames; }
-    void Seek(std::int64_t frame) override { m_next = std::clamp<std::int64_t>(frame, 0, frames); }
+    bool HasEnded() const override { return m_next == m_part->samples.size() && m_part->decoder->HasEnded(); }
+    void Seek(std::int64_t frame) override
+    {
+        m_next = frame * channels;
+        assert(m_next <= m_part->samples.size() && "a voice that begins further on has a decoder of its own");
+    }
 
 private:
-    std::span<const std::int16_t> m_samples;
-    std::int64_t m_next = 0;
+    const std::shared_ptr<DecodedPart> m_part;
+    std::size_t m_next = 0;   // among the samples
 };
 
 }   // namespace
@@ -65,23 +80,18 @@ unsigned SoundData::Buffer(bool mixedDown)
     return buffer;
 }
 
-std::unique_ptr<SoundDecoder> SoundData::Open()
+std::unique_ptr<SoundDecoder> SoundData::Open(std::int64_t start)
 {
-    if (!m_decoded.empty())
-        return std::make_unique<DecodedSound>(m_decoded, m_channels, m_rate);
-    const bool isCompressed = static_cast<std::int64_t>(m_file.size()) < m_frames * m_channels;
-    if (++m_openings == 2 && isCompressed && Length() <= 10) {
-        // One after the other: a battle's first sounds leave the other workers to the assets.
-        static WorkQueue& decoding = *new WorkQueue;
-        decoding.Run([self = shared_from_this()]() mutable {
-            std::vector<std::int16_t> samples(self->m_frames * self->m_channels);
-            samples.resize(SoundDecoder::Open(self->m_file)->Read(samples) * self->m_channels);
-            MainThread::Post([self = std::move(self), samples = std::move(samples)]() mutable {
-                self->m_decoded = std::move(samples);
-            });
-        });
+    std::shared_ptr<DecodedPart> part = m_decodedPart.lock();
+    const std::int64_t decoded = part ? static_cast<std::int64_t>(part->samples.size()) / m_channels : 0;
+    if (Length() > 10 || start > decoded)
+        return SoundDecoder::Open(m_file);
+    if (!part) {
+        part = std::make_shared<DecodedPart>(SoundDecoder::Open(m_file));
+        part->samples.reserve(m_frames * m_channels);
+        m_decodedPart = part;
     }
-    return SoundDecoder::Open(m_file);
+    return std::make_unique<SharedDecoder>(std::move(part));
 }
 
 void UploadSamples(unsigned buffer, std::span<std::int16_t> samples, int channels, int rate, bool mixedDown)

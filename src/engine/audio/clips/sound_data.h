@@ -5,13 +5,14 @@
 #include <array>
 #include <memory>
 #include <string>
-#include <vector>
 
 namespace engine {
 
+struct DecodedPart;
+
 /// A sound file in memory, shared by its clip or bank and the voices that play it. A short one is decoded once, when it
-/// is first played; each voice of a long one reads it as it goes.
-class SoundData : public std::enable_shared_from_this<SoundData>
+/// is first played; the voices of a long one decode it as they go.
+class SoundData
 {
 public:
     /// Throws when it is no WAV or Ogg Vorbis file.
@@ -29,18 +30,17 @@ public:
 
     /// The library's buffer with all samples; the device must be open.
     unsigned Buffer(bool mixedDown);
-    /// For a voice, which must hold the sound as long. When a sound of up to 10 seconds is opened again, a worker decodes
-    /// it whole for the voices that follow: the lines of a dialogue, which are heard once, take no such room.
-    std::unique_ptr<SoundDecoder> Open();
+    /// For a voice that begins at this frame, and must hold the sound as long. Up to 10 seconds are decoded once for
+    /// all voices that play at the same time: many warriors may shout at once.
+    std::unique_ptr<SoundDecoder> Open(std::int64_t start);
 
 private:
     std::string m_file;
     int m_channels;
     int m_rate;
     std::int64_t m_frames;
-    std::array<unsigned, 2> m_buffers{};   // as it is, mixed down; 0 until used
-    int m_openings = 0;
-    std::vector<std::int16_t> m_decoded;   // empty until the worker is done; never changes afterwards
+    std::array<unsigned, 2> m_buffers{};        // as it is, mixed down; 0 until used
+    std::weak_ptr<DecodedPart> m_decodedPart;   // held by the voices that play
 };
 
 /// Fills a buffer of the library. Mixing stereo down overwrites the samples.

@@ -144,7 +144,8 @@ void Voice::Bind(SoundDevice& device, double clock)
         m_queue = std::make_unique<StreamQueue>(m_stream);
     } else if (m_sound->IsStreamed() || wait > 0) {
         const auto frames = [&](double seconds) { return std::llround(seconds * m_sound->Rate()); };
-        m_queue = std::make_unique<StreamQueue>(m_sound->Open(), frames(m_time), frames(wait * m_output.pitch), loop,
+        const std::int64_t start = frames(m_time);
+        m_queue = std::make_unique<StreamQueue>(m_sound->Open(start), start, frames(wait * m_output.pitch), loop,
                                                 m_isMixedDown);
     }
     alSourcei(m_source, AL_LOOPING, loop && !m_queue);
