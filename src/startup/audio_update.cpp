@@ -307,8 +307,6 @@ Job AudioUpdate::RetryDownload(const patch::StringTable& texts, bool& result)
 
 AudioUpdate::DownloadFileResumableOnceRet AudioUpdate::OnThreadProcess(const DownloadTask& task)
 {
-    StatusBoard& board = GetWorker().board;
-    const std::int64_t sizeBefore = board.Get(&WorkStatus::currentSize);
     const DownloadFileResumableOnceRet result = DownloadFile(task.Url, task.ArrivalPath);
     if (result != DownloadFileResumableOnceRet::OK)
         return result;
@@ -319,11 +317,12 @@ AudioUpdate::DownloadFileResumableOnceRet AudioUpdate::OnThreadProcess(const Dow
             throw std::runtime_error(ToText(task.Size) + " bytes expected, found " + ToText(size));
         Folder::Create(std::filesystem::path(task.LocalPath).parent_path());
         std::filesystem::rename(task.ArrivalPath, task.LocalPath);
+        StatusBoard& board = GetWorker().board;
+        board.Set(&WorkStatus::currentSize, board.Get(&WorkStatus::currentSize) + size);
         return result;
     } catch (const std::runtime_error& error) {
         Log::Error(DownloadErrorText(LocalErrorKind(error), task.Url, error));
     }
-    board.Set(&WorkStatus::currentSize, sizeBefore);
     File::Delete(task.ArrivalPath);
     return DownloadFileResumableOnceRet::Fail;
 }
@@ -348,7 +347,6 @@ AudioUpdate::DownloadFileResumableOnceRet AudioUpdate::DownloadFileResumableOnce
     StatusBoard& board = GetWorker().board;
     const std::int64_t currentSize = board.Get(&WorkStatus::currentSize);
     const auto totalSize = static_cast<double>(board.Get(&WorkStatus::totalSize));
-    std::int64_t fileSize = 0;
     auto result = DownloadFileResumableOnceRet::Fail;   // stays so when it is stopped
 
     resources::FileDownloader downloader;
@@ -359,14 +357,8 @@ AudioUpdate::DownloadFileResumableOnceRet AudioUpdate::DownloadFileResumableOnce
         board.Set(&WorkStatus::totalProgress, totalSize > 0 ? done / totalSize : 0);
     };
     downloader.ReceivedWithoutSize.Add(showReceived);
-    downloader.ProgressChanged.Add([&](const resources::DownloadEventArgs& now) {
-        fileSize = now.TotalFileSize;
-        showReceived(now.CurrentFileSize);
-    });
-    downloader.DownloadComplete.Add([&] {
-        board.Set(&WorkStatus::currentSize, currentSize + fileSize);
-        result = DownloadFileResumableOnceRet::OK;
-    });
+    downloader.ProgressChanged.Add([&](const resources::DownloadEventArgs& now) { showReceived(now.CurrentFileSize); });
+    downloader.DownloadComplete.Add([&] { result = DownloadFileResumableOnceRet::OK; });
 
     try {
         Folder::Create(localPath.substr(0, localPath.rfind('/')));

@@ -14,7 +14,7 @@ struct LauncherConfig
     int targetVersion = 0;            // of the new program; names the package file
     std::string packAddress;          // URL of the installer package
     std::string packMd5;
-    std::string tempDir;              // where it is downloaded to
+    std::string tempDir;   // where it is downloaded to
 };
 
 /// Downloads the installer of a newer program on a thread, checks its MD5 and starts it. For the main thread, which
