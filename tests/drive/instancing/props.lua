@@ -1,4 +1,4 @@
--- Props that are drawn together: one that has grown since its creation, and areas that hide them.
+-- Props that are drawn together: some that have grown since their creation, and areas that hide them.
 local u, view, paint = require("units"), require("flat_view"), require("paint")
 local v, red = u.v, { 255, 0, 0 }
 local function rock(parent, x)
@@ -19,6 +19,17 @@ driver.wait(3)
 view.shows(3.95, 0, red)
 boulder:Destroy()
 root.localScale = v(1, 1, 1)
+
+-- The same with only its model.
+local hill = GameObject.New("hill")
+local model = rock(hill, 0)
+hill:AddComponent("NormalInstancing")
+hill.position = v(6.5, 0, 0)
+driver.wait(3)
+model.localScale = v(6, 6, 6)
+driver.wait(3)
+view.shows(3.95, 0, red)
+hill:Destroy()
 
 -- Two areas that show only themselves. The house has a wing in the other one; the flag was put on it later.
 for x = 0, 20, 20 do

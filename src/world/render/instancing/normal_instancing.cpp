@@ -18,6 +18,7 @@ void NormalInstancing::Created()
         return;
     const auto* first = Object().GetInChildren<MeshRenderer>(true);
     m_worldTransform = first ? &first->Transform() : &Transform();
+    m_isModelBelow = m_worldTransform.Get() != &Transform();
     layer = Object().Layer();
     const std::vector<Renderers> levels = TakeRenderers();
     CalcBoundingSphere(levels.front());
@@ -67,12 +68,10 @@ void NormalInstancing::CalcBoundingSphere(const Renderers& finest)
     m_radius = m_initRadius = RadiusAround(boxes);
 }
 
-void NormalInstancing::CoverMeshes(const engine::Transform& own)
+void NormalInstancing::CoverMeshes(const engine::Transform& own, const engine::Transform& place)
 {
-    m_measuredVersion = own.Version();
-    if (!m_worldTransform)
-        return;
-    const Bounds meshes = m_meshBounds.Transformed(m_worldTransform->LocalToWorld());
+    m_measuredVersion = place.Version();
+    const Bounds meshes = m_meshBounds.Transformed(place.LocalToWorld());
     m_radius = std::max(m_initRadius, Distance(meshes.center, own.Position()) + meshes.extents.Length());
 }
 

@@ -33,16 +33,18 @@ private:
     void Initialize(NormalInstancingMgr& manager, const std::vector<Renderers>& levels);
     void Show(const Vector3& cameraPosition, float dt);
     void TakeLevel();
-    /// Scripts enlarge a prop, or what it stands on, after its creation.
+    /// Scripts enlarge a prop, its model, or what it stands on, after its creation.
     void Measure(const engine::Transform& own) override
     {
-        if (own.Version() != m_measuredVersion)
-            CoverMeshes(own);
+        const engine::Transform* place = m_isModelBelow ? m_worldTransform.Get() : &own;
+        if (place && place->Version() != m_measuredVersion)
+            CoverMeshes(own, *place);
     }
-    void CoverMeshes(const engine::Transform& own);
+    void CoverMeshes(const engine::Transform& own, const engine::Transform& place);
 
-    Handle<engine::Transform> m_worldTransform;
-    std::uint32_t m_measuredVersion = 0;   // of its own transform
+    bool m_isModelBelow = false;                  // on another object; most props have it on their own
+    std::uint32_t m_measuredVersion = 0;          // of the model's transform
+    Handle<engine::Transform> m_worldTransform;   // the model's
     // Of the present level. Most props have a single renderer, which is so reached without a further array.
     PackageList* m_firstList = nullptr;
     std::span<PackageList* const> m_otherLists;
