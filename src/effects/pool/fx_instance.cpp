@@ -42,6 +42,8 @@ void FxInstance::Gather(GameObject& object)
             m_tweens.push_back(tween);
         if (auto* sheet = dynamic_cast<AssistSpriteShaderaa*>(component))
             m_sheets.push_back(sheet);
+        if (auto* control = dynamic_cast<skills::FXTweenControl*>(component))
+            m_controls.push_back(control);
         if (auto* delay = dynamic_cast<Delay*>(component))
             m_delays.push_back(delay);
     }
@@ -155,6 +157,10 @@ void FxInstance::Restart()
     for (const Handle<AssistSpriteShaderaa>& sheet : m_sheets) {
         if (sheet)
             sheet->Play();
+    }
+    for (const Handle<skills::FXTweenControl>& control : m_controls) {
+        if (control)
+            control->Restart();
     }
     // Last: they put to sleep what has just begun, as at their start.
     for (const Handle<Delay>& delay : m_delays) {

@@ -7,6 +7,7 @@
 #include "engine/particles/particle_system.h"
 #include "engine/particles/trail_renderer.h"
 #include "engine/toolkit/tweens/ui_tweener.h"
+#include "skills/warnings/fx_tweens.h"
 
 namespace effects {
 
@@ -33,7 +34,7 @@ public:
     void LimitParticles(float share);
     void SetSpeed(float speed);
 
-    /// Particle systems, animation players, tweens, sprite sheets and delays, from their beginning.
+    /// Particle systems, animation players, tweens, sprite sheets, timed projectors and delays, from their beginning.
     void Restart();
     /// Removes all particles and trails.
     void ClearTraces();
@@ -77,6 +78,7 @@ private:
     std::vector<Authored<Animator, float>> m_animators;     // speed
     std::vector<Handle<UITweener>> m_tweens;                // those that run by themselves
     std::vector<Handle<AssistSpriteShaderaa>> m_sheets;
+    std::vector<Handle<skills::FXTweenControl>> m_controls;
     std::vector<Handle<Delay>> m_delays;
 };
 

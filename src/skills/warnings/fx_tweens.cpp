@@ -133,11 +133,17 @@ void FXTweenControl::Describe(ClassRecord<FXTweenControl>& c)
 
 void FXTweenControl::Start()
 {
-    m_startTime = Time::Now();
-    if (const Projector* projector = Object().GetInChildren<Projector>()) {
+    if (const Projector* projector = Object().GetInChildren<Projector>())
         m_projectObj = &projector->Object();
+    Restart();
+}
+
+void FXTweenControl::Restart()
+{
+    m_startTime = Time::Now();
+    m_isStarted = false;
+    if (m_projectObj)
         m_projectObj->SetActive(false);
-    }
 }
 
 void FXTweenControl::Update(float)

@@ -110,7 +110,8 @@ private:
     AssetRef<Material> m_material;
 };
 
-/// Hides the object of the first active projector at or below its own when it starts, and shows it after a delay.
+/// Hides the object of the first active projector at or below its own when it starts, and shows it after a delay. In a
+/// pooled effect it starts at each play.
 class FXTweenControl final : public Component
 {
 public:
@@ -119,6 +120,9 @@ public:
     float startDelay = 0;    // game seconds
     float duration = 9999;   // from then on
     bool isHideWhenTimeEnded = false;
+
+    /// Does once more what it did at its start.
+    void Restart();
 
 private:
     void Start() override;

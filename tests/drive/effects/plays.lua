@@ -110,7 +110,8 @@ for _, speed in ipairs{ 1, 3, 1 } do
     assert(risen(), speed)
 end
 
--- So do a sheet that plays once and what is delayed, also within something delayed and after a play that was cut short.
+-- So do a sheet that plays once, a timed warning and what is delayed, also within something delayed and after a play
+-- that was cut short.
 local burst = "arts/burst.prefab.z3kext"
 stage.request(burst):Stop(false)
 driver.wait(10)
@@ -120,12 +121,12 @@ for _, steps in ipairs{ 5, 5, 1, 5, 3, 5 } do
     for step = 1, steps do
         driver.wait(6)
         shown[step] = ""
-        for _, part in ipairs{ "once", "late", "late/later" } do
+        for _, part in ipairs{ "once", "late", "late/later", "warning/area" } do
             shown[step] = shown[step] .. (object:FindChild("burst/" .. part).activeInHierarchy and "x" or "-")
         end
     end
     shown = table.concat(shown, " ")
-    assert(shown == ("x-- --- -x- -x- -xx"):sub(1, #shown), shown)
+    assert(shown == ("x--- ---- -x-x -x-- -xx-"):sub(1, #shown), shown)
     fx:Stop(false)
 end
 
