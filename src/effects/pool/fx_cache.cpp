@@ -120,6 +120,9 @@ void FxCache::OnPlay(FxOne& fxone)
 
     engine::Transform& root = instance->Transform();
     root.SetParent(&fxone.Transform(), false);
+    // Below what is switched off a new one falls asleep, and its scripts hear of that, too.
+    if (fxone.mFx != Handle(instance))
+        return;
     root.SetLocalPosition({});
     root.SetLocalRotation(Quaternion::Identity());
     root.SetLocalScale(Vector3::One());
@@ -133,11 +136,14 @@ void FxCache::OnPlay(FxOne& fxone)
 void FxCache::OnStop(FxOne& fxone)
 {
     std::erase(m_deferGetFx, Handle(&fxone));
-    if (FxInstance* instance = std::exchange(fxone.mFx, nullptr).Get()) {
-        instance->Transform().SetLocalScale({});
-        instance->Transform().SetParent(&Transform(), false);
-        instance->Rest();
-    }
+    const Handle<FxInstance> instance = std::exchange(fxone.mFx, nullptr);
+    if (!instance)
+        return;
+    instance->Rest();   // before it leaves its parent: away from one that is switched off it would wake
+    if (!instance)      // its scripts may have destroyed it
+        return;
+    instance->Transform().SetLocalScale({});
+    instance->Transform().SetParent(&Transform(), false);
 }
 
 void FxCache::OnFxLifeEndHandler(FxOne& fxone, bool isDestroy)

@@ -86,7 +86,9 @@ void FxOne::PlayDo()
     Transform().SetLocalScale(Vector3::One());
     Transform().SetLocalPosition({});
     Transform().SetLocalRotation(Quaternion::Identity());
-    Raise(FXEVENT_ENUM::PLAY);   // wakes the instance, whose scripts may end the play
+    Raise(FXEVENT_ENUM::PLAY);   // wakes the instance, whose scripts may end the play, or this handle
+    if (IsDestroyed())
+        return;
     TurnEnable(true);
     if (!mFx)
         return;

@@ -46,7 +46,15 @@ stop(a)
 assert(a:IsPlaying() and a.gameObject.name == "fx" and GameUtil.GetCurFxNum() == #taken)
 stop(unpack(taken))
 
--- Its parts can do the same as they are switched on and off, in a new instance as in one that is used again.
+-- A handle that is destroyed as its instance wakes leaves nothing behind.
+local doomed = select(2, stage.request(pulse))
+function PlayUISound() doomed:DestroyImmediate() end
+doomed:GetComponent("FxOne"):Play(-1)
+function PlayUISound() end
+driver.wait()
+assert(GameUtil.GetCurFxNum() == 0 and slots() == 0)
+
+-- Parts can do the same as they are switched on and off, in a new instance as in one that is used again.
 for _ = 1, 2 do
     local fx, object = stage.request(pulse)
     function PlayUISound() fx:Stop(false) end

@@ -26,6 +26,15 @@ for _, frames in ipairs({ 40, 15, 15 }) do
 end
 assert(heard == "on off on off on off ", heard)
 
+-- It ends without a sound on somebody who is switched off.
+local unit = GameObject.New("unit")
+local buff = stage.play(-1, stage.pulse)
+buff:SetParent(unit)
+unit:SetActive(false)
+heard = ""
+buff:Stop(false)
+assert(heard == "", heard)
+
 -- Without an effect they stand until they are played.
 local alone = GameUtil.SyncLoad(path):Instantiate()
 driver.wait(30)
