@@ -89,22 +89,25 @@ std::vector<Border> FindBorders(const TileLayer::Cells& links, const TileLayer::
     return borders;
 }
 
-}   // namespace
-
-std::optional<int> FindRegions(const TileLayer::Cells& areas, const TileLayer::Cells& links, TileLayer::Cells& regions)
+/// Whether a region has many neighbours, as between rows of posts. Joined, they would have outlines of hundreds of
+/// corners, for which the library takes long, or gives up.
+bool IsCrowded(const std::vector<Border>& borders)
 {
-    const std::optional<int> count = JoinRuns(areas, links, regions);
-    if (!count)
-        return {};
+    std::array<int, NoRegion> counts{};
+    return std::ranges::any_of(borders, [&](const Border& border) { return ++counts[border.region] > 16; });
+}
+
+/// Returns the number of regions that are left.
+int JoinNeighbours(const std::vector<Border>& borders, int count, TileLayer::Cells& regions)
+{
     std::array<int, NoRegion + 1> sizes{};
     for (std::uint8_t region : regions)
         ++sizes[region];
 
     // Each joins its largest neighbour among those with a single common border. With two, there could be a hole between.
-    const std::vector<Border> borders = FindBorders(links, regions);
     std::array<std::uint8_t, NoRegion + 1> merged;
     std::iota(merged.begin(), merged.end(), std::uint8_t(0));
-    for (int region = 0; region < *count; ++region) {
+    for (int region = 0; region < count; ++region) {
         int largest = 0;
         std::uint8_t target = merged[region];
         for (const Border& border : borders) {
@@ -122,14 +125,26 @@ std::optional<int> FindRegions(const TileLayer::Cells& areas, const TileLayer::C
 
     // Numbers without gaps.
     std::array<std::uint8_t, NoRegion + 1> numbers{};
-    for (int region = 0; region < *count; ++region)
+    for (int region = 0; region < count; ++region)
         numbers[merged[region]] = 1;
     std::uint8_t next = 0;
     for (std::uint8_t& number : numbers)
         number = number ? next++ : NoRegion;
     for (std::uint8_t& region : regions)
         region = region == NoRegion ? NoRegion : numbers[merged[region]];
-    return next <= mostRegions ? std::optional<int>(next) : std::nullopt;
+    return next;
+}
+
+}   // namespace
+
+std::optional<int> FindRegions(const TileLayer::Cells& areas, const TileLayer::Cells& links, TileLayer::Cells& regions)
+{
+    std::optional<int> count = JoinRuns(areas, links, regions);
+    if (!count)
+        return {};
+    if (const std::vector<Border> borders = FindBorders(links, regions); !IsCrowded(borders))
+        count = JoinNeighbours(borders, *count, regions);
+    return *count <= mostRegions ? count : std::nullopt;
 }
 
 }   // namespace native

@@ -191,19 +191,45 @@ TEST(MapFile, LinksThatNoBakeSetsChangeNothing)
 
 TEST(NavigationMap, GapsBetweenManyPostsStayFree)
 {
-    // Three fences in one tile: the strips between them have 24 gaps on either side.
+    // In one tile: four fences, so that the strips between them have 24 gaps on either side; and 12 rows of 12 posts.
+    struct Posts
+    {
+        float width, length;
+        float apartX, apartZ;   // from middle to middle
+    };
+    for (const Posts& all : {Posts{0.25f, 2, 0.5f, 3}, Posts{0.5f, 0.5f, 1, 1}}) {
+        NavigationMap map(Field());
+        std::vector<Obstacle> posts;
+        for (float x = 12; x < 24; x += all.apartX) {
+            for (float z = 0.25f; z + all.length < 12; z += all.apartZ)
+                posts.push_back(
+                    Obstacle::MakeBox(Point{x, 0, z}.data(), Point{x + all.width, 1, z + all.length}.data()));
+        }
+        map.Rebuild(posts, posts);
+        for (const Obstacle& post : posts) {
+            const float x = post.Middle(0), gap = x + all.apartX / 2;
+            EXPECT_FALSE(map.IsOnMesh({x, 0, post.Middle(2)})) << x << ' ' << post.min[2];
+            EXPECT_TRUE(map.Walk({gap, 0, post.min[2] - 0.2f}, {gap, 0, post.max[2] + 0.2f}).arrived)
+                << gap << ' ' << post.min[2];
+        }
+    }
+}
+
+TEST(NavigationMap, ATileWithMorePostsThanItCanHoldKeepsItsGround)
+{
     NavigationMap map(Field());
-    std::vector<Obstacle> posts;
-    for (float z : {1.0f, 4.0f, 7.0f}) {
-        for (float x = 12; x < 24; x += 0.5f)
-            posts.push_back(Obstacle::MakeBox(Point{x, 0, z}.data(), Point{x + 0.25f, 1, z + 2}.data()));
+    const Obstacle wall = Obstacle::MakeBox(Point{12, 0, 5}.data(), Point{24, 1, 7}.data());
+    map.Rebuild({&wall, 1}, {&wall, 1});
+    std::vector<Obstacle> obstacles{Obstacle::MakeBox(Point{-8, 0, 5}.data(), Point{-6, 1, 7}.data())};
+    for (float x = 12; x < 24; x += 0.5f) {
+        for (float z = 0; z < 12; z += 0.5f)
+            obstacles.push_back(Obstacle::MakeBox(Point{x, 0, z}.data(), Point{x + 0.25f, 1, z + 0.25f}.data()));
     }
-    map.Rebuild(posts, posts);
-    for (const Obstacle& post : posts) {
-        const float x = post.min[0] + 0.125f, z = post.min[2];
-        EXPECT_FALSE(map.IsOnMesh({x, 0, z + 1})) << x << ' ' << z;
-        EXPECT_TRUE(map.Walk({x + 0.25f, 0, z - 0.5f}, {x + 0.25f, 0, z + 2.5f}).arrived) << x << ' ' << z;
-    }
+    map.Rebuild(obstacles, obstacles);
+    EXPECT_TRUE(map.IsOnMesh({18, 0, 4}) && !map.IsOnMesh({18, 0, 6})) << "as before";
+    EXPECT_FALSE(map.IsOnMesh({-7, 0, 6})) << "in another tile";
+    map.Rebuild(obstacles, {});
+    EXPECT_TRUE(map.IsOnMesh({18, 0, 6}) && map.IsOnMesh({-7, 0, 6}));
 }
 
 TEST(Bake, RefusesWhatIsNoGround)
