@@ -250,6 +250,9 @@ TEST_F(GridTest, ATerritoryHasNoOutlineOnlyWhileAllItsCellsAreHidden)
     const int whole = Territories().TerritoryGetVertexCount(1);
     for (int cell : {2, 3, 6})
         EXPECT_EQ(cornersAfter(cell, false), whole);
+    std::vector<int> cells;
+    Territories().TerritoryGetFrontierCells(0, 1, cells);
+    EXPECT_THAT(cells, ElementsAre(1, 5));
     EXPECT_EQ(cornersAfter(7, false), 0);
     EXPECT_EQ(cornersAfter(2, true), whole);
 }

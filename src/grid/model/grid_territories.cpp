@@ -291,7 +291,7 @@ int GridTerritories::TerritoryGetFrontierCells(int index, int otherIndex, std::v
             cellIndices.push_back(cell);
     };
     for (const Frontier& frontier : m_frontiers) {
-        if (frontier.other >= 0 && m_cells.CellIsVisible(frontier.cell)) {
+        if (frontier.other >= 0) {
             consider(frontier.other, frontier.cell);
             consider(frontier.cell, frontier.other);
         }
