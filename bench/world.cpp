@@ -46,9 +46,11 @@ void Start()
     bench::MakeSampleScratch();
     const std::filesystem::path folder = bench::SampleScratch() / "profiles";
     std::filesystem::create_directory(folder);
+    // Some processors fill memory with an instruction that callgrind counts once for each byte.
     const std::string command =
-        "valgrind -q --tool=callgrind --separate-threads=yes --callgrind-out-file=" + (folder / "thread").string() +
-        " " BUILD "/client --headless --early --drive " SCRIPTS "/world_start.lua >&2";
+        "GLIBC_TUNABLES=glibc.cpu.x86_rep_stosb_threshold=100000000:glibc.cpu.x86_rep_movsb_threshold=100000000 "
+        "valgrind -q --tool=callgrind --separate-threads=yes --callgrind-out-file=" +
+        (folder / "thread").string() + " " BUILD "/client --headless --early --drive " SCRIPTS "/world_start.lua >&2";
     if (std::system(command.c_str()) != 0)
         throw std::runtime_error("failed: " + command);
     std::set<std::filesystem::path> profiles;
