@@ -129,7 +129,7 @@ void PackFile::CreateServerVersionTxt(const std::string& made) const
     engine::Log::Warning("CreateServerVersionTxt end");
 }
 
-/// Its clients must find their way in the new one, though archives may be lost here.
+/// Clients that know only the last index must find their way in the new one, too, though archives may be lost here.
 void PackFile::CheckLastIndex(const PatchIndex& index) const
 {
     if (!File::Exists(GetIndexPath()))

@@ -98,7 +98,7 @@ void CurveChargeComponent::Step(float dt)
     auto* entity = Object().Get<entities::ECObjectComponent>();
     const Vector3 to = ECUtility::ApplyToCorrectPosition(entity, from, from + *move).position;
     if (!entity)
-        return;   // which that has logged
+        return;   // ApplyToCorrectPosition has logged that it is missing
 
     const auto* collider = Object().Get<entities::CustomColliderComponent>();
     if (!collider || !collider->NeedStopMove(to))
