@@ -179,7 +179,8 @@ Job ResourceLoader::AsyncLoadAssetBundleCoroutine(FileStream stream, HeaderPtr b
         if (!bundle)
             Log::Warning("Creating a bundle from memory returned nothing: " + path);
     }
-    onFinish(bundle, bundle ? bh : nullptr, false);
+    // The callback makes the asset: work for an action, since jobs have no budget.
+    Queue().AddActionInMainThread([bundle, bh = bundle ? bh : nullptr, onFinish] { onFinish(bundle, bh, false); });
 }
 
 Job ResourceLoader::LoadAssetBundleCoroutine(FileStream stream, BundleCallback onFinish, std::string path)

@@ -52,6 +52,21 @@ TEST_F(ResourceLoaderTest, FilesBelowTheThresholdBecomeBundlesInOneAction)
     }
 }
 
+TEST_F(ResourceLoaderTest, LargeBundlesThatAreReadyAtOnceKeepToTheBudget)
+{
+    PutText("a");
+    ResourceLoader::SetLoadCountLimit(1);
+    int told = 0;
+    for (int i = 0; i < 8; ++i)
+        ResourceLoader::AsyncLoadAssetBundle("a", true, false, [&](auto...) { ++told; });
+    RunUntil([&, before = 0]() mutable {
+        EXPECT_LE(told - std::exchange(before, told), 2);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        return told == 8;
+    });
+    ResourceLoader::SetLoadCountLimit(0);
+}
+
 TEST_F(ResourceLoaderTest, EveryFailureIsToldOnceAndNeverInsideTheCall)
 {
     Put("cut", "\1");
