@@ -107,8 +107,16 @@ local cube, smoke = GameObject.CreatePrimitive(Primitive.Cube), sparks:GetCompon
 cube.layer, cube.localScale = 5, u.v(400, 400, 1)
 cube.transform:SetParent(area.transform, false)
 paint(cube, "Velmorant/Surface", 0, 1, 0)
+cube:SetActive(false)   -- a row that is shown later
+driver.wait()
+cube:SetActive(true)
 shows(347, 270, 0, 255, 0)
 shows(353, 270, 0, 0, 0)
+-- The area moves with its window.
+clip.m_rectTrans.anchoredPosition = { x = 500, y = 540 }
+shows(203, 270, 0, 255, 0)
+shows(303, 270, 0, 0, 0)
+clip.m_rectTrans.anchoredPosition = { x = 600, y = 540 }
 cube:Destroy()
 sparks.layer, smoke.speed, smoke.size = 5, { x = 0, y = 0 }, { x = 400, y = 400 }
 smoke.scalingMode = 0   -- in the units of the canvas

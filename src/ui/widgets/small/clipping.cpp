@@ -18,6 +18,8 @@ void UIEffectClip::Late(float)
 {
     if (m_content && m_content->ChildCount() != m_childCount)
         Refresh();
+    else if (m_rectTrans && m_rectTrans->Transform().Version() != m_areaVersion)
+        CutToArea();   // the area moves with its window, which may still be sliding in
 }
 
 void UIEffectClip::Refresh()
@@ -28,13 +30,18 @@ void UIEffectClip::Refresh()
     std::erase_if(m_materials, [](const Clipped& clipped) {
         return !clipped.renderer || clipped.renderer->SharedMaterial() != clipped.material.Get();
     });
-    for (ParticleRenderer* particles : Object().GetAllInChildren<ParticleRenderer>()) {
+    for (ParticleRenderer* particles : Object().GetAllInChildren<ParticleRenderer>(true)) {
         if (!Take(*particles))
             Log::Warning("当前" + particles->Object().Name() + "没有对应裁剪材质");
     }
-    for (MeshRenderer* mesh : Object().GetAllInChildren<MeshRenderer>())
+    for (MeshRenderer* mesh : Object().GetAllInChildren<MeshRenderer>(true))
         Take(*mesh);
+    CutToArea();
+}
 
+void UIEffectClip::CutToArea()
+{
+    m_areaVersion = m_rectTrans->Transform().Version();
     const Vector2 half = m_rectTrans->SizeDelta() * (GUIRoot::GetQGUIRootObj().Transform().LocalScale().x / 2);
     const Vector3 middle = m_rectTrans->Transform().Position();
     for (const Clipped& clipped : m_materials) {

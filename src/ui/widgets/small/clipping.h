@@ -9,7 +9,7 @@ namespace ui {
 using namespace engine;
 
 /// Cuts the particles and meshes below it to a scroll area of the main canvas, by the "_camp" variants of their shaders.
-/// It looks for them, and measures the area, at its start and whenever the content has another number of children.
+/// It looks for them at its start and whenever the content has another number of children.
 class UIEffectClip final : public Component
 {
 public:
@@ -31,8 +31,10 @@ private:
     void Refresh();
     /// Returns false for a new material whose shader has no variant.
     bool Take(Renderer& renderer);
+    void CutToArea();
 
     int m_childCount = 0;
+    std::uint32_t m_areaVersion = 0;   // of its transform, when it was last measured
     std::vector<Clipped> m_materials;
 };
 
