@@ -5,6 +5,7 @@
 #include "devtools/bug_submit.h"
 #include "devtools/console/lua_console.h"
 #include "engine/assets/asset_library.h"
+#include "engine/canvas/canvas_update.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/core/scene/scene.h"
@@ -275,6 +276,10 @@ void EntryPoint::ProvideEventToLua()
     int oldHeight = std::exchange(m_lastScreenHeight, height);
     if ((width == oldWidth && height == oldHeight) || oldWidth < 0 || oldHeight < 0)
         return;
+
+    // The canvases take the new size before scripts lay them out for it. The toolkit has to wait for the scripts: some of
+    // its anchors are applied only once.
+    CanvasUpdate::Run();
 
     lua_State* L = wLua::L->L();
     int top = lua_gettop(L);

@@ -40,8 +40,11 @@ assert(clicks == 1)
 tap(900, 70)
 assert(clicks == 1, "a tap beside it")
 
+local canvas, height = GUIRoot.GetQGUIRootObj():GetComponent("RectTransform")
+function OnScreenSizeChange() height = canvas.rect.height end
 driver.resize(720, 1280)
 driver.wait()
+assert(height > 3413, "whoever lays out anew meets the new size")
 tap(700, 30)
 assert(clicks == 2, "in the corner of an upright screen")
 button.interactable = false
