@@ -22,9 +22,10 @@ void PlaceIfFinite(Transform& moved, const Vector3& world)
         moved.SetLocalPosition(local);
 }
 
+/// Bounds come by way of the world, which is a little off: halves would go up in one frame and down in the next.
 Vector2 Whole(Vector2 point)
 {
-    return {float(Round(point.x)), float(Round(point.y))};
+    return {float(Round(Round(point.x, 2))), float(Round(Round(point.y, 2)))};
 }
 
 }   // namespace
