@@ -126,7 +126,10 @@ Vector3 ECChargeBehavior::NextEased(float dt)
     if (!std::isnan(rise))
         startPos.y += rise;
     const Vector3 onLine = Lerp(startPos, endPos, fastSlow);
-    return {onLine.x, startPos.y, onLine.z};
+    // From its start's height, far below on a ramp, it would find the ground under a deck. From a unit below its last floor
+    // it follows the ramp, down as well as up.
+    const float floor = m_ECObj->LastFloor();
+    return {onLine.x, floor == ECObjectComponent::AnyFloor ? startPos.y : std::max(startPos.y, floor - 1), onLine.z};
 }
 
 Vector3 ECChargeBehavior::CalPosFromStart(float time) const

@@ -63,6 +63,9 @@ local function pullUp(height)   -- to somebody on the deck
     end
 end
 local function climb(o) util.AddForceMoveBehavior(o, v(21.333, 0, 0), 0.375, 0, 0, future, o.position, 2, 0, true) end
+local function dash(speed)
+    return function(o) util.AddChargeBehavior(o, v(speed, 0, 0), 1, 0, 0, 0, 0, true) end
+end
 local function hurl(o)   -- 10 units in one frame
     util.AddForceMoveBehavior(o, v(80, 0, 0), 0.125, 0, 0, future, o.position, 0, 0, false)
 end
@@ -99,6 +102,8 @@ for name, case in pairs({
     ["put onto the deck in a hop"] = { v(-30, 0, 15), v(-30, 5, 23), knockUp(2), putUp },
     ["put onto the deck from right below"] = { v(-30, 0, 23), v(-30, 5, 23), knockUp(4.5), putUp },
     ["pushed aside in a hop"] = { v(-30, 0, 23), v(-30.5, 0, 23), knockUp(2), pushAside },
+    ["eased charge up the ramp"] = { v(-44, 0.5, 23), v(-32, 5, 23), dash(12) },
+    ["eased charge over the bridge"] = { v(-44, 0.5, 23), v(-20, 2.5, 23), dash(24) },
     ["hurled up the ramp"] = { v(-44, 0.5, 23), v(-34, 5, 23), hurl },
     ["kept on the ramp"] = { v(-44, 0.5, 23), v(-31.5, 5, 23), climb, walkUp },
     ["leap onto the deck"] = { v(-30, 0, 15), v(-30, 5, 23), push(8, 8, true) },
