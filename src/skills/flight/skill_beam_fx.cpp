@@ -110,7 +110,7 @@ void SkillBeamFx::ApplyColor(const Color& color)
 {
     if (!m_bHaveGetMR && Transform().ChildCount() > 0) {
         m_bHaveGetMR = true;
-        for (MeshRenderer* renderer : Object().GetAllInChildren<MeshRenderer>())
+        for (MeshRenderer* renderer : Object().GetAllInChildren<MeshRenderer>(true))
             m_arrMeshRenderers.emplace_back(renderer);
     }
     static const ShaderName colorName("_Color");

@@ -83,6 +83,9 @@ heard("again")
 lose(target)
 aim()
 assert(not beamObject.activeSelf)
+driver.wait()
+beamObject:GetComponent("SkillBeamFx"):ChangeStateAndColor(1, Color.Color(0, 0, 1, 1))
+assert(rod:GetComponent("MeshRenderer").material:GetColor("_Color").b == 1, "it is tinted also while it is hidden")
 
 -- A line is shifted as a whole, and ends by its life time or by Stop.
 local line = fx:AddComponent("SkillLineFx")
