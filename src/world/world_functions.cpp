@@ -23,7 +23,7 @@ float GetSupportPlaneHeight(const Vector3& p)
 
 std::tuple<bool, float, float> CheckLinePointAvailable(const Vector3& start, const Vector3& end)
 {
-    Vector3 stop;
+    Vector3 stop = start;   // it stays there when no sample is free
     const bool isFree = ECUtility::CheckLinePointAvailable(start, end, stop);
     return {isFree, stop.x, stop.z};
 }

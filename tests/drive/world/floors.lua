@@ -9,6 +9,13 @@ near(height(V(-30, 4, 23)), 5)
 near(height(V(-40, 2, 23)), 2.5)
 assert(GameUtil.TestIsValidPoint(-40, 0, 23) and GameUtil.TestIsValidPoint(-30, 0, 23))
 
+-- No free point on the way: right at the wall, and over less than a unit.
+for _, to in ipairs({ V(30, 0, 1), V(19, 0, 1) }) do
+    local _, x, z = GameUtil.CheckLinePointAvailable(V(19.4, 0, 1), to)
+    near(x, 19.4)
+    near(z, 1)
+end
+
 near(GameUtil.GetSupportPlaneHeight(V(-30, 0, 23)), 0)
 GameUtil.SetSupportPlaneRaycastMask(256)
 assert(GameUtil.GetSupportPlaneRaycastMask() == 256)
