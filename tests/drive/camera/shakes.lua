@@ -131,6 +131,22 @@ driver.wait(10)
 plain:SetPaused(false)
 driver.wait()
 at(eye, 7, 3.5, 3)
+host.position = v(0, 0, 9)
 driver.wait()
 assert(not plain.IsShaking and lens.fieldOfView == 45)
+at(eye, 6, 1.5, 9)
+
+-- It leaves a camera in its place on what carries it, and turned as it is, also when a second one begins during the first.
+local cart, mounted = GameObject.New("cart"), GameObject.New("mounted")
+mounted.parent = cart
+lens = mounted:AddComponent("Camera")
+for _ = 1, 2 do
+    plain:StartShake(lens, nil, jolts{ frequency = 20, FovAmp = 4, shake_length = 6 }, 0)
+    driver.wait()
+end
+cart.position, mounted.eulerAngles = v(5, 0, 0), v(0, 90, 0)
+driver.wait(2)
+assert(not plain.IsShaking and lens.fieldOfView == 60)
+at(mounted, 5, 0, 0)
+units.faces(mounted, 90)
 units.logged()

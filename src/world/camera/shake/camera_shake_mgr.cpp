@@ -11,11 +11,6 @@ constexpr float testCircleRadius = 1;
 
 }   // namespace
 
-CameraState CameraState::Of(const Camera& camera)
-{
-    return {camera.Transform().Position(), camera.Transform().Rotation(), camera.fieldOfView};
-}
-
 void CameraState::ApplyTo(Camera& camera) const
 {
     camera.Transform().SetPositionAndRotation(position, rotation);
@@ -42,13 +37,15 @@ void CameraShakeMgr::StartShake(Camera* camera, GameObject* player, Record data,
 {
     if (!camera || !data)
         return;
+    ForceStopShake();
     m_camera = camera;
     m_player = player;
     m_elapsed = foundation::FloatExtension::ClampToAboveZero(havePassedTime);
     m_sinceJolt = 0;
     m_shaking = true;
     m_paused = false;
-    m_before = CameraState::Of(*camera);
+    m_place = m_joltedTo = camera->Transform().LocalPosition();
+    m_fov = camera->fieldOfView;
     Take(std::move(data));
 }
 
@@ -91,8 +88,14 @@ Vector3 CameraShakeMgr::PostUpdate(float fDeltaT)
         return {};
 
     m_sinceJolt = 0;
-    m_camera->fieldOfView = m_before.fov;
-    return NextJolt().ApplyTo(m_camera.Get());
+    // Whoever moves the camera meanwhile, as the rig does in each frame, decides where it ends.
+    const Transform& eye = m_camera->Transform();
+    if (eye.LocalPosition() != m_joltedTo)
+        m_place = eye.LocalPosition();
+    m_camera->fieldOfView = m_fov;
+    const Vector3 offset = NextJolt().ApplyTo(m_camera.Get());
+    m_joltedTo = eye.LocalPosition();
+    return offset;
 }
 
 ShakeStep CameraShakeMgr::NextJolt()
@@ -109,8 +112,12 @@ void CameraShakeMgr::StopShake()
     m_data = nullptr;
     m_elapsed = 0;
     m_shaking = false;
-    if (m_camera)
-        m_before.ApplyTo(*m_camera);
+    if (m_camera) {
+        Transform& eye = m_camera->Transform();
+        if (eye.LocalPosition() == m_joltedTo)
+            eye.SetLocalPosition(m_place);
+        m_camera->fieldOfView = m_fov;
+    }
 }
 
 void CameraShakeMgr::ForceStopShake()

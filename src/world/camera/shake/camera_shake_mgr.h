@@ -8,7 +8,6 @@ namespace world {
 /// A camera's pose and field of view.
 struct CameraState
 {
-    static CameraState Of(const Camera& camera);
     void ApplyTo(Camera& camera) const;
 
     Vector3 position;
@@ -26,14 +25,14 @@ public:
     static void Describe(ClassRecord<CameraShakeMgr>& c);
     static CameraShakeMgr& Instance();
 
-    /// Without a camera or a record nothing happens.
+    /// Ends a running shake first. Without a camera or a record nothing happens.
     void StartShake(Camera* camera, GameObject* player, Record data, float havePassedTime);
     bool IsShaking() const { return m_shaking; }
     /// A paused shake doesn't age.
     void SetPaused(bool paused);
     /// One frame; returns the offset of its jolt, or zero.
     Vector3 PostUpdate(float fDeltaT);
-    /// Puts the camera back as it was at the start.
+    /// Takes the jolts back: the camera is as it was at the start, or where somebody else has put it meanwhile.
     void StopShake();
     /// The same, but only while it shakes.
     void ForceStopShake();
@@ -68,7 +67,9 @@ private:
     Handle<GameObject> m_player;
     Record m_data;
     Vector3 m_amplitude;   // the record's at the start
-    CameraState m_before;
+    Vector3 m_place;       // the camera's in its parent, without the jolts
+    Vector3 m_joltedTo;    // where the start or the last jolt has left it there
+    float m_fov = 60;      // at the start
     std::optional<CameraState> m_savedState;
     ShakeAxes m_axes;
     ShakeCircle m_circle;
