@@ -417,14 +417,14 @@ TEST_F(GridTest, AGridThatWasNeverActiveIsFoundAndTakesItsTemplatesMaterials)
 
 TEST_F(GridTest, AMeshTerrainIsReadBack)
 {
-    // A ramp of 100 by 50 that rises by 20 toward +x, beside a mesh that is no part of it.
+    // A ramp of 100 by 60 that rises by 20 toward +x, beside a mesh that is no part of it.
     Scene::Clear();
     GameObject::Create("camera").Add<Camera>();
     GameObject& land = GameObject::Create("land");
     land.SetPosition({10, 5, 20});
     for (const char* name : {"slope 1", "tower"}) {
         const float top = *name == 's' ? 20 : 300;
-        const SurfaceMesh ramp{{{0, 0, 0}, {0, 0, 50}, {100, top, 50}, {100, top, 0}}, {0, 1, 2, 0, 2, 3}};
+        const SurfaceMesh ramp{{{0, 0, 0}, {0, 0, 60}, {100, top, 60}, {100, top, 0}}, {0, 1, 2, 0, 2, 3}};
         Drawing::AddRenderer(GameObject::Create(name, &land), Drawing::CreateMesh(ramp), Unlit(Color::White()), 0);
     }
     land.SetActive(false);
@@ -440,6 +440,8 @@ TEST_F(GridTest, AMeshTerrainIsReadBack)
     EXPECT_NEAR(center.y, 5 + 56 * 0.2, 0.4);
     EXPECT_LT(Distance(Cells().CellGetNormal(At(4, 4)), Vector3{-0.2f, 1, 0}.Normalized()), 0.01f);
     EXPECT_EQ(Cells().CellGetAtPosition(center, true)->index, At(4, 4));
+    const Vector3 corner = Cells().CellGetVertexPosition(At(7, 4), 4);
+    EXPECT_NEAR(corner.y, 5 + (corner.x - 10) * 0.2, 0.4) << "on the far edge";
     const GameObject& piece = land.Transform().Child(0)->Object();
     EXPECT_TRUE(piece.Layer() == 0 && piece.Get<MeshCollider>() &&
                 piece.Get<Renderer>()->SharedMaterial()->GetShader()->Name() == "Unlit");

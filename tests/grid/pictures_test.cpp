@@ -70,6 +70,29 @@ TEST_F(Pictures, NoGroundShowsThroughOrBetweenTints)
     EXPECT_EQ(ColorAt(foot + Vector3{0, 25, -15}), blue);
 }
 
+TEST_F(Pictures, TintsCoverPlateausAndFarTerraces)
+{
+    Generate(GRID_TOPOLOGY::Box, 9, 9, 1);
+    Shape([](float u, float) { return u > 14.1f / 128 ? 0.3f : 0.8f; });   // corners lie on the cliff
+    Surfaces().CellSetColor(36, {1, 0, 0});
+    Frame::Run(0);
+    for (float z : {381, 425, 469})
+        EXPECT_EQ(ColorAt({50, 80, z}), red) << z;
+
+    Shape([](float u, float v) { return 0.4f + std::round(3 * std::sin(u * 14) * std::cos(v * 11)) * 0.05f; });
+    for (int cell = 0; cell < 81; ++cell)
+        Surfaces().CellSetColor(cell, {1, 0, 0});
+    terrain->pixelError = 1.7f;
+    LookFrom({312, 2900, 400});
+    Frame::Run(0);
+    int bare = 0;
+    for (float x = -0.48f; x < 0.48f; x += 0.01f) {
+        for (float y = -0.48f; y < 0.48f; y += 0.01f)
+            bare += ColorAt(grid->Ground().GetWorldSpacePosition({x, y})) != red;
+    }
+    EXPECT_EQ(bare, 0);
+}
+
 TEST_F(Pictures, ATerritoryHasAHoleForOneInsideIt)
 {
     grid->Set(&S::colorizeTerritories, true);

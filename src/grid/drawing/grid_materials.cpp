@@ -126,6 +126,9 @@ void GridMaterials::UpdateMaterialDepthOffset(Material& material, float steps, f
     const float step = std::max(2 * m_ground.maxRoughnessWorldSpace(), 0.05f);
     material.SetFloat("_Offset", steps / stepsPerOffset);
     material.SetFloat("_OffsetDistance", step * stepsPerOffset);
+    // From afar an engine terrain is drawn coarser, by up to 5 pixels: about 0.01 of half the picture's height.
+    const bool isCoarse = steps < 0 && m_ground.terrain() && m_ground.terrain()->terrainData();
+    material.SetFloat("_Coarseness", isCoarse ? 0.01f : 0);
 }
 
 void GridMaterials::SetBlend(Material& material) const

@@ -128,12 +128,13 @@ void GridGround::FindBends(Vector2 from, Vector2 to, double steps, F cut) const
     const float tolerance = m_settings.gridRoughness * ground.size().y;
 
     float lastCutHeight = ground.SampleHeight(start), before = lastCutHeight;
-    for (int i = 1, lastCut = 0; i < count; ++i) {
+    for (int i = 1, lastCut = 0; i <= count; ++i) {
         const float height = ground.SampleHeight(start + way * (float(i) / float(count)));
         if (std::abs(height - lastCutHeight) > tolerance) {
             if (lastCut != i - 1)
                 cut(double(i - 1) / count, before);
-            cut(double(i) / count, height);
+            if (i < count)   // the end is a point anyway
+                cut(double(i) / count, height);
             lastCut = i;
             lastCutHeight = height;
         }

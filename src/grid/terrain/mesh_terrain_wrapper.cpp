@@ -38,8 +38,8 @@ public:
         m_camera->SetEnabled(false);
         m_camera->highRange = m_camera->multisampling = false;
         m_camera->orthographic = true;
-        m_camera->orthographicSize = std::max(bounds.extents.x, bounds.extents.z);
-        m_camera->aspect = 1;
+        m_camera->orthographicSize = bounds.extents.z;
+        m_camera->aspect = bounds.extents.x / bounds.extents.z;
         m_camera->clear = CameraClear::Color;
         m_camera->background = Color::White();
         m_camera->layerMask = 1u << MeshTerrainWrapper::TEMP_LAYER;
@@ -157,7 +157,7 @@ Vector3 MeshTerrainWrapper::localCenter() const
 
 bool MeshTerrainWrapper::HasHeights()
 {
-    if (m_heights.empty() && m_root && m_root->IsActive() && PictureSide() > 0 && m_lossyScale.y != 0)
+    if (m_heights.empty() && m_root && m_root->IsActive() && size().x * size().z > 0 && m_lossyScale.y != 0)
         ComputeDepth();
     return !m_heights.empty();
 }
@@ -212,17 +212,14 @@ float MeshTerrainWrapper::SampleHeight(const Vector3& worldPosition)
 {
     if (!HasHeights())
         return 0;
-    const Vector3 way = worldPosition - m_bounds.center, &limit = m_bounds.extents;
-    const float u = std::clamp(way.x, -limit.x, limit.x) / PictureSide() + 0.5f;
-    const float v = std::clamp(way.z, -limit.z, limit.z) / PictureSide() + 0.5f;
-    return Blend(m_heights, u, v) / m_lossyScale.y;
+    const Vector3 way = worldPosition - m_bounds.center;
+    return Blend(m_heights, way.x / size().x + 0.5f, way.z / size().z + 0.5f) / m_lossyScale.y;
 }
 
 Vector3 MeshTerrainWrapper::GetInterpolatedNormal(float x, float y)
 {
-    const float u = (x - 0.5f) * size().x / PictureSide() + 0.5f, v = (y - 0.5f) * size().z / PictureSide() + 0.5f;
-    const bool isInside = u >= 0 && u <= 1 && v >= 0 && v <= 1;
-    return isInside && HasHeights() ? Blend(m_normals, u, v).Normalized() : Vector3::Up();
+    const bool isInside = x >= 0 && x <= 1 && y >= 0 && y <= 1;
+    return isInside && HasHeights() ? Blend(m_normals, x, y).Normalized() : Vector3::Up();
 }
 
 bool MeshTerrainWrapper::Contains(const GameObject& object) const

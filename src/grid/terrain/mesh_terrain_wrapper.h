@@ -43,9 +43,7 @@ private:
     /// False while they can't be read.
     bool HasHeights();
     void ComputeDepth();
-    /// The pictures show a square of this side around the meshes' centre.
-    float PictureSide() const { return std::max(size().x, size().z); }
-    /// `u` and `v` run from 0 to 1 over the pictures.
+    /// `u` and `v` run from 0 to 1 over the pictures, and so over the terrain.
     template <class T>
     T Blend(const std::vector<T>& pixels, float u, float v) const;
 

@@ -3,7 +3,8 @@
 --! case on a mesh: --set UserName=mesh
 local map = require("territories")
 local nothing = { 0, 0, 0 }
-map.Spawn(os.getenv("CLIENT"):match("UserName=(%a+)"))
+local kind = os.getenv("CLIENT"):match("UserName=(%a+)")
+map.Spawn(kind)
 map.Logged()
 map.Load(map.usual)
 assert(GameUtil.VMRGetTerritoryID(map.Center(2, 3)) == 2 and GameUtil.VMRGetTerritoryID(map.Center(7, 7)) == 0, "at once")
@@ -20,6 +21,15 @@ map.Shows(2, 1, { 77, 0, 0 })
 map.Shows(2, 2, { 0, 0, 77 })
 map.Shows(2, 5, nothing)
 map.Shows(7, 0, nothing)
+
+if kind == "mesh" then   -- low things stand out of the colours, also from afar
+    local slab = GameObject.CreatePrimitive(3)
+    slab.position, slab.localScale = map.Center(2, 1), { x = 20, y = 2, z = 20 }
+    driver.wait()
+    local r, g = map.At(slab.position)
+    assert(r < g)
+    slab:Destroy()
+end
 
 -- A wall: grey, with a band that is strongest inside it. Its right side at z = 333 lies at x = 1383.
 GameUtil.VMRSetTerritoryWalkable(3, false)

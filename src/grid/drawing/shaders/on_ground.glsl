@@ -3,6 +3,7 @@
 #pragma tag RenderType Transparent
 #pragma value _Offset -1
 #pragma value _OffsetDistance 0.05
+#pragma value _Coarseness 0
 #pragma value _SrcBlend 5
 #pragma value _DstBlend 10
 #pragma value _ZWrite 0
@@ -10,6 +11,7 @@
 #ifndef FRAGMENT
 uniform float _Offset;
 uniform float _OffsetDistance;
+uniform float _Coarseness;   // how far the drawn ground may be from the true one, in halves of the picture's height
 
 vec3 TowardCamera(vec3 world)
 {
@@ -25,9 +27,15 @@ vec4 OnGround(vec3 world, vec3 up)
 #endif
     // Along the line of sight until it has risen that far: what stands on the ground is covered no higher than that.
     vec3 toward = TowardCamera(world);
-    float way = -_Offset * _OffsetDistance / max(abs(dot(toward, up)), 0.2);
+    vec4 place = viewProjection * vec4(world, 1.0);
+    float rise = -_Offset * _OffsetDistance;
+    if (_Coarseness > 0.0) {
+        vec3 y = vec3(viewProjection[0].y, viewProjection[1].y, viewProjection[2].y);
+        rise = max(rise, _Coarseness * place.w / length(y));
+    }
+    float way = rise / max(abs(dot(toward, up)), 0.2);
     way = min(way, 0.5 * max(dot(world - cameraPosition.xyz, cameraForward.xyz), 0.0));
-    vec4 place = viewProjection * vec4(world, 1.0), pulled = viewProjection * vec4(world + toward * way, 1.0);
+    vec4 pulled = viewProjection * vec4(world + toward * way, 1.0);
     if (place.w > 0.0 && place.z > -place.w)
         place.z = max(pulled.z / pulled.w, -1.0) * place.w;
     return place;
