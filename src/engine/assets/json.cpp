@@ -103,12 +103,10 @@ public:
         char separator = '{';
         type.ForEachField([&](const ClassInfo& owner, const Field& field) {
             Name(std::exchange(separator, ','), field.name);
-            Value value = GetField(owner, field, record);
-            // The shortest text that gives the same float is longer when read as the double that crossed over.
-            if (field.size == sizeof(float) && field.type->kind == TypeKind::Float)
-                Number(static_cast<float>(std::get<double>(value.data)));
-            else
-                Write(value);
+            const TypeInfo* number = field.type && field.type->element ? field.type->element : field.type;
+            m_areFloats = number && number->kind == TypeKind::Float && number->size == sizeof(float);
+            Write(GetField(owner, field, record));
+            m_areFloats = false;
         });
         m_text += separator == '{' ? "{}" : "}";
     }
@@ -116,7 +114,7 @@ public:
 private:
     void Write(std::monostate) { m_text += "null"; }
     void Write(bool flag) { m_text += flag ? "true" : "false"; }
-    void Write(double number) { Number(number); }
+    void Write(double number) { m_areFloats ? Number(static_cast<float>(number)) : Number(number); }
     void Write(const std::string& text)
     {
         m_text += nlohmann::json(text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
@@ -178,6 +176,9 @@ private:
     }
 
     std::string m_text;
+    // Whether the present field holds floats, also in a list. The shortest text that gives the same float is longer for
+    // the double that crossed over.
+    bool m_areFloats = false;
 };
 
 }   // namespace

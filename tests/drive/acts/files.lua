@@ -13,7 +13,7 @@ local all = acts.text(2.5,
     "Audio", [[{"TriggerTime":0.4,"AudioName":"hum","FadeInLength":1,"FadeOutLength":2,"Volume":0.3,"AudioType":1}]],
     "ShaderEffect", [[{"TriggerTime":0.5,"Hit":1,"MainColor":{"r":1,"g":0.5,"b":0,"a":1},"FresnelPower":2,]] ..
         [["FresnelColor":{"r":0,"g":0,"b":1,"a":0.2},"ColorId":13,"LifeTime":3,"TweenDuration":4,"SyncDestroy":false}]],
-    "ImageEffect", [[{"TriggerTime":0.6,"ImageEffectType":1,"Para":[1,0.5]}]],
+    "ImageEffect", [[{"TriggerTime":0.6,"ImageEffectType":1,"Para":[1,0.14]}]],
     "ScreenEffect", [[{"TriggerTime":0.7,"EffectData":]] .. effect .. [[,"SyncDestroy":false}]],
     "FlyEffect", [[{"TriggerTime":0.8,"EffectData":]] .. effect .. [[,"DefaultPoint":]] .. point ..
         [[,"ReferencePoints":[]] .. point .. [=[],"Pow":2,"AttackIndex":3,"TargetPoint":"pa_head"}]=],

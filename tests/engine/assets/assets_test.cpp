@@ -388,7 +388,7 @@ TEST_F(AssetsTest, ThePackerWritesPackages)
     const std::string package = folder / "package.png";
     EXPECT_EQ(RunPack("empty " + package), "");
     auto emptySize = File::Size(package);
-    EXPECT_EQ(RunPack("package " CONTENT " " + package), "");
+    EXPECT_EQ(RunPack("package '" CONTENT "' " + package), "");
     EXPECT_GT(File::Size(package), emptySize + File::Size(CONTENT "/scenes/yard.asset") / 2);
     EXPECT_NE(RunPack("package /nowhere " + package), "");
     EXPECT_NE(RunPack("pakcage " CONTENT " " + package), "");
@@ -444,6 +444,9 @@ TEST_F(AssetsTest, RecordsGoToJsonAndBack)
                     R"("Color":{"r":1,"g":0.5,"b":0,"a":1},"Exact":0.20000000298023224})");
     EXPECT_EQ(act.mirror, act.name);
     EXPECT_EQ(RecordToJson(*std::make_unique<SparkAct>(RecordFromJson<SparkAct>(text))), text);
+
+    const Value::List mixed{ObjectRef::Shared(ClassOf<Act>(), std::make_shared<Act>()), 0.123456789};
+    EXPECT_EQ(WriteJson(mixed), R"([{"TriggerTime":0},0.123456789])");
 
     auto partial = RecordFromJson<SparkAct>(R"( {"Unknown": [{}], "Ranges": [{"kind": 7}], "TriggerTime": 2.5} )");
     EXPECT_EQ(partial.triggerTime, 2.5f);
