@@ -113,6 +113,10 @@ void File::Read(const std::string& path, const std::function<void(std::string_vi
 
 void File::Write(const std::string& path, std::string_view bytes)
 {
+    if (std::error_code ignored; fs::is_character_file(path, ignored)) {
+        OpenFile(path, O_WRONLY | O_NOCTTY).Write(bytes);   // a device such as /dev/null must stay one
+        return;
+    }
     static std::atomic<unsigned> count = 0;
     const std::string temporary = path + ".new" + std::to_string(getpid()) + "-" + std::to_string(++count);
     try {

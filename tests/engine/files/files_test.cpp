@@ -56,6 +56,14 @@ TEST_F(FilesTest, AReaderNeverSeesAHalfWrittenFile)
     EXPECT_THAT(Folder::Files(m_folder), ElementsAre(path)) << "no temporary file is left";
 }
 
+TEST_F(FilesTest, ADeviceIsWrittenToAndStays)
+{
+    const std::string device = Path("device");
+    std::filesystem::create_symlink("/dev/full", device);
+    EXPECT_THROW(File::Write(device, "abc"), std::system_error);
+    EXPECT_TRUE(std::filesystem::is_character_file(device));
+}
+
 TEST_F(FilesTest, WholeFilesAndFolders)
 {
     File::Append(Path("log"), "one\n");
