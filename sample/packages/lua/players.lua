@@ -107,12 +107,12 @@ end
 
 function players.Tick(dt)
     if not connection then return end
-    hub:Tick(dt)
     local frames = hub:GetProtocols() or {}
     for i = 2, #frames, 2 do
         local name, message = messages.Read(frames[i])
         if receive[name] then receive[name](message) end
     end
+    hub:Tick(dt)   -- last: a server may say why it hangs up
 end
 
 return players

@@ -1,4 +1,4 @@
--- The server tells of another player and is gone before the game has heard of that: nobody is left standing.
+-- The server tells of another player and is gone in the same moment: that is heard, but nobody is left standing.
 --! options --lua @SAMPLE@/packages/lua
 local peer = require("peer")
 local messages = require("messages")
@@ -36,10 +36,10 @@ driver.wait(function() return not other.activeInHierarchy end)
 driver.wait()
 assert(not Scene.Find("player 2"))
 
--- Its figure is parked, and the next one that is wanted; left alone for ten seconds, it goes.
-assert(GameUtil.GetResCacheCount() == 1)
+-- Both figures are parked. One is the next that is wanted; left alone for ten seconds, it goes.
+assert(GameUtil.GetResCacheCount() == 2)
 local figure = require("figure").New("next", "red")
-assert(figure.object == other and other.activeInHierarchy and GameUtil.GetResCacheCount() == 0)
+assert(figure.object == other and other.activeInHierarchy and GameUtil.GetResCacheCount() == 1)
 figure:Leave()
 driver.step(0.25)
 driver.wait(48)
