@@ -17,7 +17,11 @@ for _ = 1, 2 do
     panels.tap(1740, 170)
     driver.wait(8)
     panels.type("1")
-    driver.wait(45)
+    local eye = Scene.FindWithTag("MainCamera")
+    for _ = 1, 45 do
+        driver.wait()
+        assert(eye.position.y > 5, "the leap shakes the camera where it is")
+    end
     assert(player.m_curSkillData.id == 2 and (monsters[3]:GetPos() - before).z > 0.5)
 
     panels.tap(1520, 125)

@@ -59,6 +59,8 @@ function sandbox.Tick()
     if Input.KeyWentDown(Key.B) and (scene or mayOpen) and not panel.IsTyping() then
         if scene then sandbox.Close() else sandbox.Open() end
     end
+    -- A camera push ends where it began, though the hero has moved on.
+    if scene then scene:FindChild("moved by skills").localPosition = _Vector3Ctor_(0, 0, 0) end
     for index, key in pairs(keys) do
         if scene and Input.KeyWentDown(key) then SkillPlayerMgr.get_Instance():GetPlayer():UseSkill(index) end
     end
