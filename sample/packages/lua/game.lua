@@ -72,6 +72,7 @@ local function leaveWorld()
     tell("Stop")
     require("visit").End()
     GameUtil.RemoveAllResCache()
+    GameUtil.ReleaseInstanceResource()   -- else a prop of the next map shows the mesh that one of its name has here
     for name in pairs(package.loaded) do
         if ofVisit[name] or name:find("^shown%.") or name:find("^panels%.") then package.loaded[name] = nil end
     end
