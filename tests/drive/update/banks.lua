@@ -64,6 +64,7 @@ function cases.begun()
     updates.box("mobile network", "MB_YESNO")
     updates.answer(false)
     endsWith("After init game over", updates.seed)
+    os.remove(assets .. "/temp/audio/b.bnk")   -- else a copy of the build folder may take 8 TB
 end
 
 -- The disk fills in the middle of a bank; a limit of 1,536,000 bytes a file stands in for that. The next start goes on.
