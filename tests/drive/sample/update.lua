@@ -5,8 +5,8 @@ local function run(command) assert(os.execute(command) == 0, command) end
 local function play() return updated.play("look_at_balloon.lua", "--size 64x64") end
 
 require("write_file")(updated.web .. "/version.txt", "Version:    1.0.1/1.0.1\nProject:    sample\n")
-run(("cp %s/update/version.xml %s"):format(os.getenv("SAMPLE"), updated.web))
-run(("cp -r %s/assets/Audio/GeneratedSoundBanks/Android %s/audio"):format(build, updated.web))
+run(("cp '%s/update/version.xml' '%s'"):format(os.getenv("SAMPLE"), updated.web))
+run(("cp -r '%s/assets/Audio/GeneratedSoundBanks/Android' '%s/audio'"):format(build, updated.web))
 local seen = play()
 assert(seen == "1.0.1 grey still", seen)
 assert(io.open(updated.assets .. "/cache/models/materials/balloon.mat.z3kext"), "the cache has the old material now")
@@ -14,7 +14,7 @@ assert(io.open(updated.assets .. "/cache/models/materials/balloon.mat.z3kext"), 
 updated.publish()
 seen = play()
 assert(seen == "1.0.2 pink swaying", seen)
-run(("cmp %s/sample/media/version2/valley.bnk %s/valley.bnk"):format(build, updated.assets))
+run(("cmp '%s/sample/media/version2/valley.bnk' '%s/valley.bnk'"):format(build, updated.assets))
 assert(not io.open(updated.assets .. "/Init.bnk"), "the other bank hasn't changed")
 
 -- This client has no update and no version file.

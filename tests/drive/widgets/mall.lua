@@ -21,7 +21,8 @@ local mall = ECMall.ECMall()
 -- Packages are opened at the start, so this client makes one for a second client.
 if not os.getenv("MALL_IS_PACKED") then
     write(folder .. "/sources/malldata.xml", whole)
-    local command = "cd '%s' && mkdir package && %s package sources package/configs.png && MALL_IS_PACKED=1 %s --drive '%s'"
+    local command = "cd '%s' && mkdir package && '%s' package sources package/configs.png && " ..
+        "MALL_IS_PACKED=1 %s --drive '%s'"
     local script = os.getenv("DRIVE") .. "/widgets/mall.lua"
     assert(os.execute(command:format(folder, os.getenv("PACK"), os.getenv("CLIENT"), script)) == 0)
     return

@@ -7,14 +7,15 @@ local config = assert(io.open(build .. "/assets/config/all_platform_config.xml")
 require("write_file")(folder .. "/config.xml", (config:gsub("http://127.0.0.1:29080", url)))
 
 function updated.publish()
-    assert(os.execute(("%s/update/publish.sh %s %s"):format(os.getenv("SAMPLE"), build, folder)) == 0)
+    assert(os.execute(("'%s/update/publish.sh' '%s' '%s'"):format(os.getenv("SAMPLE"), build, folder)) == 0)
 end
 
 -- Has a script of this folder play one, and returns what it has written.
 function updated.play(script, options)
-    local client = io.popen(table.concat({ build .. "/client --headless --set IsBeta=true --set NoAudioUpdate=false",
-        "--assets", updated.assets, "--set platform_config_path_by_web=" .. folder .. "/config.xml", options,
-        "--drive", os.getenv("DRIVE") .. "/sample/lua/" .. script }, " "))
+    local client = io.popen(table.concat({ "'" .. build .. "/client' --headless --set IsBeta=true",
+        "--set NoAudioUpdate=false --assets '" .. updated.assets .. "'",
+        "--set 'platform_config_path_by_web=" .. folder .. "/config.xml'", options,
+        "--drive '" .. os.getenv("DRIVE") .. "/sample/lua/" .. script .. "'" }, " "))
     local written = client:read("*a")
     client:close()
     return written
