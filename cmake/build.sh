@@ -2,7 +2,7 @@
 # Installs the Debian packages that are missing, then configures and builds into build/. `run` and `test` begin with it.
 # Arguments are targets to build; none builds everything. PRESET names another of CMakePresets.json than "default".
 set -euo pipefail
-root=$(cd "$(dirname "$0")/.." && pwd)
+root=$(cd "$(dirname "$0")/.." && pwd -P)   # not a link to it: by another name everything is built anew
 preset=${PRESET:-default}
 
 packages=(

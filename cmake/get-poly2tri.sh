@@ -7,6 +7,7 @@ dest=$(mkdir -p "$1" && cd "$1" && pwd)
 echo "fetching poly2tri"
 work=$(mktemp -d)
 trap 'rm -rf "$work"' EXIT
+trap 'exit 1' HUP INT TERM   # Debian's sh leaves without the line above when it is interrupted
 cd "$work"
 
 # The machine's package sources, in either format, as sources of source packages. Its own lists stay untouched.
