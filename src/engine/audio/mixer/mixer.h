@@ -21,7 +21,6 @@ public:
 
     /// The audio clock: seconds that have been mixed.
     double Clock() const { return m_clock; }
-    bool IsDeviceOpen() const { return m_device != nullptr; }
 
     /// Raised before the voices are run, with the seconds that they will advance.
     EventList<double> beforeMix;

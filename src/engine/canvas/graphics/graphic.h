@@ -38,7 +38,6 @@ public:
     const Color& Tint() const { return m_tint; }
     void CrossFadeColor(const Color& target, float seconds);
     void CrossFadeAlpha(float target, float seconds);
-    bool IsCrossFading() const { return m_fade.has_value(); }
     /// Grows whenever the field "crossFadeAlpha" is written, as a clip does.
     std::uint8_t AlphaWrites() const { return m_alphaWrites; }
 

@@ -43,7 +43,6 @@ public:
     /// Behind those that are there already. It leaves where it was before.
     void Attach(Camera& camera, CameraEvent event);
     void Detach();
-    bool IsAttached() const { return bool(m_camera); }
     /// Drops the commands, and gives back their temporary textures.
     void Clear();
 

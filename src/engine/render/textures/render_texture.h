@@ -33,7 +33,6 @@ public:
     static void GiveBack(AssetRef<RenderTexture> texture);
 
     RenderFormat Format() const { return m_format; }
-    int DepthBits() const { return m_depthBits; }
 
     /// Whether drawing goes into it right now. A material that samples it then gets white.
     bool IsDrawnInto() const;

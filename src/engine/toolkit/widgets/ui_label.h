@@ -68,7 +68,6 @@ public:
     void SetOverflow(LabelOverflow overflow) { Change(m_overflow, overflow); }
     void SetCrispness(LabelCrispness crispness) { Change(m_crispness, crispness); }
     /// Whether markup is interpreted.
-    bool SupportEncoding() const { return m_supportEncoding; }
     void SetSupportEncoding(bool isOn) { Change(m_supportEncoding, isOn); }
 
     void SetEffectStyle(LabelEffect effect) { Change(m_effect, effect); }

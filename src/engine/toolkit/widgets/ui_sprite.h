@@ -30,7 +30,6 @@ public:
     UISpriteType Type() const { return m_type; }
     void SetType(UISpriteType type) { Change(m_type, type); }
     /// Fills start at the left or the bottom; the full circle at the top, clockwise.
-    FillMethod FillDirection() const { return m_fillDirection; }
     void SetFillDirection(FillMethod direction) { Change(m_fillDirection, direction); }
     /// 0 to 1.
     float FillAmount() const { return m_fillAmount; }
