@@ -51,66 +51,48 @@ public:
     AssetRef(const AssetRef& other) : m_asset(other.m_asset) { Hold(); }
     AssetRef(AssetRef&& other) noexcept : m_asset(std::exchange(other.m_asset, nullptr)) {}
     template <class U>
-        requires std::is_convertible_v<U*, T*> &&(!std::is_same_v<U, T>)AssetRef(const AssetRef<U>& other)
-            : m_asset(other.m_asset)
-        {
-            Hold();
-        }
-        ~AssetRef()
-        {
-            Drop();
-        }
+        requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
+    AssetRef(const AssetRef<U>& other) : m_asset(other.m_asset) { Hold(); }
+    ~AssetRef() { Drop(); }
 
-        AssetRef& operator=(AssetRef other) noexcept
-        {
-            std::swap(m_asset, other.m_asset);
-            return *this;
-        }
+    AssetRef& operator=(AssetRef other) noexcept
+    {
+        std::swap(m_asset, other.m_asset);
+        return *this;
+    }
 
-        T* Get() const
-        {
-            return m_asset && !m_asset->IsDestroyed() ? m_asset : nullptr;
-        }
-        T* operator->() const
-        {
-            assert(m_asset);
-            return m_asset;
-        }
-        T& operator*() const
-        {
-            assert(m_asset);
-            return *m_asset;
-        }
-        explicit operator bool() const
-        {
-            return Get() != nullptr;
-        }
+    T* Get() const { return m_asset && !m_asset->IsDestroyed() ? m_asset : nullptr; }
+    T* operator->() const
+    {
+        assert(m_asset);
+        return m_asset;
+    }
+    T& operator*() const
+    {
+        assert(m_asset);
+        return *m_asset;
+    }
+    explicit operator bool() const { return Get() != nullptr; }
 
-        friend bool operator==(const AssetRef& a, const AssetRef& b)
-        {
-            return a.m_asset == b.m_asset;
-        }
-        friend bool operator==(const AssetRef& a, std::nullptr_t)
-        {
-            return !a;
-        }
+    friend bool operator==(const AssetRef& a, const AssetRef& b) { return a.m_asset == b.m_asset; }
+    friend bool operator==(const AssetRef& a, std::nullptr_t) { return !a; }
 
-    private:
-        template <class U>
-        friend class AssetRef;
+private:
+    template <class U>
+    friend class AssetRef;
 
-        void Hold()
-        {
-            if (m_asset)
-                static_cast<Asset*>(m_asset)->Hold();
-        }
-        void Drop()
-        {
-            if (m_asset)
-                static_cast<Asset*>(m_asset)->Drop();
-        }
+    void Hold()
+    {
+        if (m_asset)
+            static_cast<Asset*>(m_asset)->Hold();
+    }
+    void Drop()
+    {
+        if (m_asset)
+            static_cast<Asset*>(m_asset)->Drop();
+    }
 
-        T* m_asset = nullptr;
+    T* m_asset = nullptr;
 };
 
 }   // namespace engine

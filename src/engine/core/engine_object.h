@@ -77,50 +77,34 @@ public:
         }
     }
     template <class U>
-        requires std::is_convertible_v<U*, T*> &&(!std::is_same_v<U, T>)Handle(const Handle<U>& other)
-            : m_slot(other.m_slot), m_id(other.m_id)
-        {}
+        requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
+    Handle(const Handle<U>& other) : m_slot(other.m_slot), m_id(other.m_id) {}
 
-        T* Get() const
-        {
-            return m_slot && m_slot->id == m_id ? static_cast<T*>(m_slot->object) : nullptr;
-        }
-        T* operator->() const
-        {
-            assert(*this);
-            return Get();
-        }
-        T& operator*() const
-        {
-            assert(*this);
-            return *Get();
-        }
-        explicit operator bool() const
-        {
-            return m_slot && m_slot->id == m_id;
-        }
+    T* Get() const { return m_slot && m_slot->id == m_id ? static_cast<T*>(m_slot->object) : nullptr; }
+    T* operator->() const
+    {
+        assert(*this);
+        return Get();
+    }
+    T& operator*() const
+    {
+        assert(*this);
+        return *Get();
+    }
+    explicit operator bool() const { return m_slot && m_slot->id == m_id; }
 
-        /// 0 for a handle that never had a target.
-        std::uint32_t InstanceId() const
-        {
-            return m_id;
-        }
+    /// 0 for a handle that never had a target.
+    std::uint32_t InstanceId() const { return m_id; }
 
-        friend bool operator==(const Handle& a, const Handle& b)
-        {
-            return a.m_id == b.m_id;
-        }
-        friend bool operator==(const Handle& a, std::nullptr_t)
-        {
-            return !a;
-        }
+    friend bool operator==(const Handle& a, const Handle& b) { return a.m_id == b.m_id; }
+    friend bool operator==(const Handle& a, std::nullptr_t) { return !a; }
 
-    private:
-        template <class U>
-        friend class Handle;
+private:
+    template <class U>
+    friend class Handle;
 
-        ObjectSlot* m_slot = nullptr;
-        std::uint32_t m_id = 0;
+    ObjectSlot* m_slot = nullptr;
+    std::uint32_t m_id = 0;
 };
 
 }   // namespace engine

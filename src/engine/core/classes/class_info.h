@@ -126,7 +126,7 @@ public:
     void* New() const { return m_new ? m_new() : nullptr; }
     std::shared_ptr<void> NewShared() const { return m_newShared ? m_newShared() : nullptr; }
 
-    /// Called after a template, a scene or a record has set an object's fields, and before they are read to be stored.
+    /// Called after an object's fields were set, out of a file or by copying, and before they are read for either.
     void AfterLoad(void* object) const;
     void BeforeStore(void* object) const;
 

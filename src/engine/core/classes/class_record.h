@@ -245,18 +245,21 @@ public:
         return *this;
     }
 
+    /// Within a step of the frame, classes with smaller numbers come first; 0 unless told.
     ClassRecord& Order(Step step, int number)
     {
         m_info.m_order[static_cast<std::size_t>(step)] = number;
         return *this;
     }
 
+    /// Called after all fields were set, out of a file or by copying.
     ClassRecord& AfterLoad(void (*hook)(T&))
     {
         static void (*call)(T&) = hook;
         m_info.m_afterLoad = [](void* object) { call(*static_cast<T*>(object)); };
         return *this;
     }
+    /// Called before all fields are read, to be stored or copied.
     ClassRecord& BeforeStore(void (*hook)(T&))
     {
         static void (*call)(T&) = hook;

@@ -11,7 +11,7 @@ namespace engine {
 /// A thing in the scene: a name, a place, and the components that make it do something.
 ///
 ///     GameObject& hero = GameObject::Create("hero");
-///     hero.Add<MeshRenderer>().SetMesh(mesh);
+///     hero.Add<MeshRenderer>().SetSharedMesh(mesh);
 ///     Handle<GameObject> kept = &hero;
 ///
 /// The scene owns it until it is destroyed.
