@@ -50,6 +50,12 @@ std::uint64_t Bits(int number, int lowest, int bits)
     return static_cast<std::uint64_t>(std::clamp(number, lowest, lowest + (1 << bits) - 1) - lowest);
 }
 
+/// Where an item or a sheet stands among the opaque ones, or among the transparent ones.
+std::uint64_t Rank(int sortingLayer, int sortingOrder, int renderQueue)
+{
+    return Bits(sortingLayer, -0x4000, 15) << 48 | Bits(sortingOrder, -0x8000, 16) << 32 | Bits(renderQueue, 0, 16);
+}
+
 }   // namespace
 
 CameraView::CameraView(const Camera& camera)
@@ -166,8 +172,7 @@ void CameraPass::DrawTransparent(std::size_t from, const Rect& area)
     const auto sheets = m_replacement ? std::span<const SheetPass::Entry>() : SheetPass::Collect(&m_camera);
     for (const auto& [sheet, place] : sheets) {
         Item mark;
-        mark.order = transparentBit | Bits(place.sortingLayer, -0x4000, 15) << 48 |
-                     Bits(place.sortingOrder, -0x8000, 16) << 32 | Bits(place.renderQueue, 0, 16);
+        mark.order = transparentBit | Rank(place.sortingLayer, place.sortingOrder, place.renderQueue);
         mark.place = ~std::uint64_t(Ordered(place.distance));
         const auto behind = std::lower_bound(items.begin() + static_cast<std::ptrdiff_t>(from), items.end(), mark);
         const auto end = static_cast<std::size_t>(behind - items.begin());
@@ -304,8 +309,7 @@ void CameraPass::AddItem(Item& item, int sortingLayer, int sortingOrder, std::ui
         return;
     int queue = material->RenderQueue();
     bool isTransparent = queue > lastOpaqueQueue;
-    item.order = (isTransparent ? transparentBit : 0) | Bits(sortingLayer, -0x4000, 15) << 48 |
-                 Bits(sortingOrder, -0x8000, 16) << 32 | Bits(queue, 0, 16);
+    item.order = (isTransparent ? transparentBit : 0) | Rank(sortingLayer, sortingOrder, queue);
     if (isTransparent) {
         item.place = ~distance;
     } else {
