@@ -109,7 +109,7 @@ private:
     Job InitGameCoroutine();
     void ShowUpdateBackground();
     Job InitGame();
-    static void TellSettings();
+    void TellSettings() const;
     static bool ReadLists();
 
     inline static bool m_bReleaseAllFlag = false;

@@ -176,7 +176,7 @@ void EntryPoint::SetupEntryPointConfig()
     lua_settop(L, top);
 }
 
-void EntryPoint::TellSettings()
+void EntryPoint::TellSettings() const
 {
     CallGlobal("SetUserName", UserName, Password, ServerIP, ServerPort, ServerID);
     CallGlobal("SetCreateConsole", CreateConsole);
@@ -184,7 +184,7 @@ void EntryPoint::TellSettings()
     CallGlobal("SetAutoUITest", IsAutoTest);
     CallGlobal("SetBeta", IsBeta);
     CallGlobal("SetLuaHotUpdate", EnableLuaHotUpdate);
-    CallGlobal("SetLocalIpAddr", Instance()->local_ip_addr);
+    CallGlobal("SetLocalIpAddr", local_ip_addr);
     CallGlobal("SetIsSteamBetaVersion", IsSteamBetaVersion);
 }
 
