@@ -41,7 +41,7 @@ function Character:Turn(direction)
 end
 
 -- Straight there over the ground, whatever is in the way, in place of the walk before. Calls `onArrival` unless another
--- takes its place. The host's walks are reported through SendPlayerMove.
+-- takes its place. The host's walks are reported through SendPlayerMove; anybody else jumps to a goal over 40 units away.
 function Character:WalkTo(goal, speed, onArrival)
     local function finished(state)
         if state == arrived and onArrival then onArrival() end

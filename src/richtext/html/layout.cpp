@@ -11,12 +11,13 @@
 //     <effect name=outline|shadow amount= color=>
 //     <a href= id=>
 //     <p id= align= valign=>   <br>   <span id= align= valign= ...>
-//     <img src= width= height= fps= snap= id=>
+//     <img src= width= height= fps= snap= id=>      its width and height count with snap=false only
 //     <gameobj id= width= height= command= boxcollider= componentname= param=>
 //     <spin id= width= align= valign=>      a block with lines of its own
 //
-// A line is aligned when it is finished, by the alignment in force then; closing tags don't restore an alignment. A word
-// that doesn't fit is broken where the line ends, which is what text without blanks needs.
+// White space beside a tag is dropped: write &nbsp; there. A line is aligned when it is finished, by the alignment in
+// force then; closing tags don't restore an alignment. A word that doesn't fit is broken where the line ends, which is
+// what text without blanks needs.
 namespace richtext {
 
 class HtLayout
