@@ -1,6 +1,7 @@
 #include "cutscenes/drama/w_event.h"
 
 #include "cutscenes/drama/w_drama.h"
+#include "engine/core/scene/scene.h"
 #include "engine/render/overlays/gizmos.h"
 
 #include <algorithm>
@@ -49,6 +50,11 @@ void WEvent::Update(float dt)
         mTotalTime -= mDelayTime;
     mDelayTime = 0;
     if (mStatus == STATUS::NOSTART) {
+        // A drama that was skipped in this frame has been released: nobody would take back what starts now.
+        for (auto* above = mDrama ? &mDrama->Transform() : nullptr; above; above = above->Parent()) {
+            if (Scene::IsDestroyPending(above->Object()))
+                return;
+        }
         mStatus = STATUS::RUNNING;
         OnStart();
     }

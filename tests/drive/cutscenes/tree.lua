@@ -32,6 +32,19 @@ drama:ReleaseResource()
 u.heard("release:trap release:b release:free release:a")
 u.logged()
 
+-- What is due in the frame of a skip no longer starts.
+local stage = d.object("stage")
+drama = d.object("skipped", stage):AddComponent("CGLuaDrama")
+a = d.event(drama, "a")
+d.event(a, "b")
+driver.wait(2)
+a:Finish()
+drama:Stop()
+drama:ReleaseResource()
+stage:Destroy()
+driver.wait()
+u.heard("init:skipped:skipped start:a finish:skipped:skipped release:a")
+
 -- Events that end by themselves, and after how many frames of 1/8 s.
 for _, case in ipairs({
     { "Continue", { continueTime = 0.5 }, 4 },
