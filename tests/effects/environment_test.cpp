@@ -218,6 +218,9 @@ TEST_F(Shadows, FallAlongTheLightAndFollowTheBonesInTheSameFrame)
     for (int x = 180; x < 200; ++x)
         softPixels += Display::Pixel(x, 90).r > 170 && Display::Pixel(x, 90).r < 250;
     EXPECT_GE(softPixels, 3);
+    AddSquare({90, 90, -30}, 10, Color::White());   // between the light and the figure
+    EXPECT_TRUE(Shows(90, 90, 255, 255, 255));
+    rig->mCamera->farPlane = 300;
 
     body.bones[0]->SetLocalPosition({1.5f, 0, 0});
     EXPECT_TRUE(Shows(220, 90, 166, 166, 166));

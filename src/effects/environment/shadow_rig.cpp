@@ -14,6 +14,7 @@ constexpr int followOrder = 50;   // entities have their late steps before 0
 
 void AddProjector::Describe(ClassRecord<AddProjector>& c)
 {
+    c.Order(Step::Late, followOrder + 1);
     c.Field("mProjector", &AddProjector::mProjector);
     c.Field("mCamera", &AddProjector::mCamera);
     c.Field("fadeTex", &AddProjector::fadeTex);
@@ -76,6 +77,20 @@ void AddProjector::SetProjectorShadow(GameObject* palyerObj, const Vector3& Ligh
         projector.material->SetTexture("_ShadowTex", nullptr);   // nobody would ever clear it
         Log::Error("camera for projector is null!");
     }
+}
+
+void AddProjector::Late(float)
+{
+    static const ShaderName shadowDepth = "_ShadowDepth";
+    const Projector* projector = mProjector ? mProjector->Get<Projector>() : nullptr;
+    if (!projector || !projector->material || !mCamera)
+        return;
+    const engine::Transform& box = projector->Transform();
+    const float behindBox = Dot(box.Position() - mCamera->Transform().Position(), box.Forward());
+    const float start = projector->nearPlane + behindBox - mCamera->nearPlane + 0.5f;   // feet sink into slopes
+    const float reach = mCamera->farPlane - mCamera->nearPlane;
+    projector->material->SetVector(shadowDepth,
+                                   {(projector->farPlane - projector->nearPlane) / reach, start / reach, 0, 0});
 }
 
 void AddProjector::ReSetFollowTarget(GameObject* palyerObj, const Vector3& LightDir)

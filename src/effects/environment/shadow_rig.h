@@ -41,6 +41,8 @@ public:
     AssetRef<RenderTexture> renderTex;   // the silhouettes
 
 private:
+    void Late(float dt) override;   // tells the projector how deep the camera sees
+
     /// Throws when `mProjector` has none.
     template <class T>
     T& OfProjector() const;
