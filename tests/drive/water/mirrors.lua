@@ -27,6 +27,18 @@ for x = 10, 190, 45 do shows(x, 45, 204, 204, 0) end
 for y = 20, 120, 4 do assert(select(3, driver.pixel(70, y)) == 0, "from below") end
 assert(driver.objects("Camera") == cameras + 1 and QualitySettings.pixelLightCount == 4)
 
+-- The HP of who stands at the pond stays out of it.
+local bars = Resources.Load("hud/hp_bars"):Instantiate():GetComponent("BillboardLogic")
+local hero = set(GameObject.New("hero"), { position = V(-3, -0.5, 4) })
+bars:Add(0, 1, 0, 4, 0, hero, 1)
+showsAt(-3, 2, 4, 77, 217, 64)
+showsAt(-3, -2, 4, 204, 204, 0)
+set(camera, { orthographic = true, orthographicSize = 8 })
+shows(60, 84, 204, 204, 0)
+camera.orthographic = false
+bars.gameObject:Destroy()
+hero:Destroy()
+
 -- Front faces: the pond's own mesh, facing down, shows in the mirror only.
 local roof = set(GameObject.New("roof"), { position = V(-3, 2, 4), eulerAngles = V(180, 0, 0) })
 roof.transform.localScale = V(0.2, 1, 0.2)
@@ -44,9 +56,10 @@ set(cliff:AddComponent("Terrain"), { terrainData = heights, material = paint })
 showsAt(-3, -2, 4, 0, 204, 0)
 cliff:Destroy()
 
--- The fog is that of the whole way, from the mirrored eye.
+-- The fog is that of the whole way, from the mirrored eye, and that of the water, which lies at two thirds of it.
 set(SceneSettings, { fog = true, fogMode = 1, fogStart = 0, fogEnd = 40, fogColor = studio.color(0, 0, 0) })
-showsAt(3, -3, 4, 204 * (1 - select(3, studio.place(3, -3, 4)) / 40), 0, 0, 4)
+local way = select(3, studio.place(3, -3, 4))
+showsAt(3, -3, 4, 204 * (1 - way / 40) * (1 - way * 2 / 3 / 40), 0, 0, 4)
 SceneSettings.fog = false
 mirror.m_ReflectLayers = -2
 showsAt(3, -3, 4, 204, 204, 0)

@@ -14,10 +14,13 @@ vec2 MatrixScale()
 }
 
 // Places a vertex so many units to the screen's right and up from the instance. A matrix of scale zero shows nothing.
+// Neither does a mirrored view: water shows the characters without their HP.
 void PlaceFacing(vec2 way)
 {
     mat4 rows = transpose(viewProjection);
-    way *= sign(MatrixScale());
+    vec3 ahead = rows[3].xyz == vec3(0.0) ? rows[2].xyz : rows[3].xyz;   // 0 in orthographic views
+    bool isMirrored = dot(cross(rows[0].xyz, rows[1].xyz), ahead) < 0.0;
+    way *= isMirrored ? vec2(0.0) : sign(MatrixScale());
     Place(ToWorld(vec3(0.0)) + normalize(rows[0].xyz) * way.x + normalize(rows[1].xyz) * way.y);
 }
 #endif

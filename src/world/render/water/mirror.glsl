@@ -1,6 +1,8 @@
-// Shows the picture that a MirrorReflectionCSystem has drawn, times a colour. The fog is in that picture already.
+// Shows the picture that a MirrorReflectionCSystem has drawn, times a colour. That picture has its own fog, but not on
+// its sky: without the fog on the way to it, a far lake would shine through.
 #pragma shader Mirror
 #pragma tag RenderType Opaque
+#pragma keywords FOG ENABLE_USEFOG
 #pragma value _Color 1 1 1 1
 #pragma texture _Ref
 
@@ -21,6 +23,6 @@ in vec3 onScreen;
 
 void main()
 {
-    result = vec4(textureProj(_Ref, onScreen).rgb, 1.0) * _Color;
+    result = Fogged(vec4(textureProj(_Ref, onScreen).rgb, 1.0) * _Color);
 }
 #endif

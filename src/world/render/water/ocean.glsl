@@ -6,7 +6,7 @@
 // After the projectors, which can't follow its vertices.
 #pragma queue 2501
 #pragma tag RenderType Water
-#pragma keywords FOG REFLECTION
+#pragma keywords FOG REFLECTION ENABLE_USEFOG
 #pragma value _Cull 0
 #pragma value _Reflection 0.8
 #pragma value ot_DeepWaterColorUnlit 0.05 0.3 0.45 1
