@@ -35,7 +35,10 @@ TEST_F(Small, AfterimagesKeepThePoseFadeAndLeaveNothing)
     Wait(9);
     EXPECT_EQ(counts()[0], before[0] + 2);
     EXPECT_TRUE(Shows(177, 90, 51, 51, 51, 7));
-    Wait(13);
+    body.Object().SetPosition({170, 90, -1});   // in part behind the afterimage, which leaves no hole in it
+    Wait();
+    EXPECT_TRUE(Shows(155, 90, 102, 102, 102, 7));
+    Wait(12);
     EXPECT_EQ(counts(), before);
 
     for (int i = 0; i < 100; ++i) {

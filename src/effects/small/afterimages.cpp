@@ -2,6 +2,7 @@
 
 #include "engine/core/frame.h"
 #include "engine/core/scene/game_object.h"
+#include "engine/render/shaders/surface_mode.h"
 
 namespace effects {
 
@@ -67,6 +68,11 @@ GameObject& CanYing::MakeAfterimage(const SkinnedMeshRenderer& source) const
     renderer.castsShadows = false;
     renderer.SetSharedMesh(mesh);
     renderer.SetSharedMaterials(materials);
+    // After all characters, whom its depth would hide.
+    for (const AssetRef<Material>& material : renderer.OwnMaterials()) {
+        if (material && material->GetFloat("_ZWrite") != 0)
+            material->SetRenderQueue(std::max(material->RenderQueue() + 1, TransparentQueue - 1));
+    }
 
     auto& fade = object.Add<FadeInOut>();
     fade.fadeSpeed = fadeSpeed;
