@@ -95,6 +95,18 @@ case("a hidden view is measured as it will show", function()
     near(scrolled(), 700)
 end)
 
+case("a script's jump under the finger is no speed", function()
+    view.momentumAmount = 1
+    list.transform.localPosition = v(-50, 150.1, 0)   -- its end is never hit exactly
+    t.press(300, 600)
+    t.move(300, 590)
+    view:SetDragAmount(0, 1, false)
+    t.move(300, 610)
+    t.release(300, 610)
+    driver.wait(20)
+    assert(scrolled() > 10 and scrolled() < 100, scrolled())
+end)
+
 case("a spring ends the glide", function()
     view.momentumAmount = 1
     t.press(300, 400)

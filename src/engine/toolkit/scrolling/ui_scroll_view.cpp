@@ -181,6 +181,7 @@ Vector3 UIScrollView::PositionAfter(Vector2 way) const
 
 void UIScrollView::Move(Vector2 way)
 {
+    m_moved += way;
     MovePanel(Object(), PositionAfter(way) - Transform().LocalPosition());
 }
 
@@ -294,7 +295,7 @@ bool UIScrollView::Press()
         return false;
     Stop();
     Content(true);
-    m_dragged = {};
+    m_dragged = m_moved = {};
     m_grip = UICamera::LastEventPositionIn(Transform());
     return true;
 }
@@ -319,11 +320,12 @@ void UIScrollView::Drag()
         return;
     // Past an end the content follows only half the way, and the grip slips.
     Vector2 way = AlongMovement(*finger - *m_grip);
-    if (const Vector2 back = restrictWithinPanel ? WayBackInside() : Vector2(); back != Vector2())
+    if (const Vector2 back = restrictWithinPanel ? WayBackInside() : Vector2(); back.SquaredLength() > 0.01f)
         way = {back.x != 0 ? way.x / 2 : way.x, back.y != 0 ? way.y / 2 : way.y};
     m_grip = *finger - way;
-    m_dragged += way;
+    m_dragged += way + m_moved;   // taking back a move of others is no speed
     Move(way);
+    m_moved = {};
     if (!IsDestroyed())
         UpdateScrollbars(false);
 }

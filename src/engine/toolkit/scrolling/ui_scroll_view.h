@@ -97,6 +97,7 @@ private:
     std::optional<Vector2> m_grip;   // the point of the content that is held
     bool m_isPressed = false;
     Vector2 m_dragged;               // in this frame
+    Vector2 m_moved;                 // by others than the finger, since its last drag
     Vector2 m_velocity;              // units a second
     bool m_wasInterrupted = false;   // switched off during a drag or a glide, so maybe past an end
     bool m_isSettingBars = false;
