@@ -2,6 +2,7 @@
 
 #include <cerrno>
 #include <netdb.h>
+#include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <system_error>
 
@@ -20,9 +21,9 @@ bool IsNotReady(int error)
     return error == EAGAIN || error == EWOULDBLOCK || error == EINTR;
 }
 
-void SetOption(int socket, int option, int value)
+void SetOption(int socket, int option, int value, int level = SOL_SOCKET)
 {
-    setsockopt(socket, SOL_SOCKET, option, &value, sizeof value);
+    setsockopt(socket, level, option, &value, sizeof value);
 }
 
 /// Null for the filter that changes nothing.
@@ -158,6 +159,8 @@ void Session::TryNextAddress()
     SetOption(m_socket.Get(), SO_KEEPALIVE, 1);
     SetOption(m_socket.Get(), SO_SNDBUF, socketBuffer);
     SetOption(m_socket.Get(), SO_RCVBUF, socketBuffer);
+    // Else a skill waits until the server's machine has acknowledged the step that was reported just before.
+    SetOption(m_socket.Get(), TCP_NODELAY, 1, IPPROTO_TCP);
     m_stage = Stage::Connecting;
     if (connect(m_socket.Get(), reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0 &&
         errno != EINPROGRESS)
