@@ -105,6 +105,7 @@ SoundEventExtend& SoundEventMan::TakeEmitter(std::string eventName, PlayOptions 
     Unlist(emitter);
     emitter.LifeEndCb.Clear();
     emitter.ClearSound();
+    SoundEngine::Renew(emitter.Object());
 
     m_arrSoundOneRecorder.push_back(&emitter);
     emitter.isAutoMgr = true;

@@ -180,6 +180,11 @@ void SoundOne::Paused(bool paused)
 {
     if (!Object().IsActive())
         return;
+    m_endJob.Stop();   // the sound rests, while frames may go on
+    if (!paused && (m_playing || Source().IsPlaying()) && !m_loop && Source().Clip()) {
+        m_duration = Source().IsPlaying() ? Source().Clip()->Length() - Source().Time() : 0;
+        m_endJob = StartJob(WaitForEnd());
+    }
     if (!paused && m_volumeSpeed > 0) {
         SetCurrentVolume(std::min(m_currentVolume, 0.1f));
         if (!m_stopping)

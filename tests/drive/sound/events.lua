@@ -108,6 +108,37 @@ ears.mono(400, 1)
 wait(1)
 assert(man:PlaySound("play_own") == 0)
 
+-- What fades out on an emitter stays where it was when the next sound takes that, which knows nothing of its parameters.
+local function place(event, x)
+    id = man:PlaySound(event)
+    emitter = man:GetSoundOneByPlayingID(id)
+    emitter.gameObject.position = units.v(x, 0, 0)
+    return emitter
+end
+local first = place("play_placed", 3)
+man:SetRTPCValue("near", 20, first.gameObject)
+driver.wait(2)
+man:StopSound(id, "Stop_placed")
+driver.wait(2)
+assert(place("Play_bgm", 12) == first)
+ears.sides(400, 0.4, 0, 0.06)
+man:StopSound(id)
+wait(1)
+assert(place("Play_curve", 0) == first)
+ears.mono(400, 0.5)
+man:StopSound(id)
+
+-- What is posted while the application is paused, but its frames go on, ends in time and isn't heard afterwards.
+driver.pause(true)
+for _ = 1, 9 do man:PlaySound("play_once", note "away") end
+man:StopSound(man:PlaySound("Play_loop"), "Stop_loop")
+wait(0.9)
+heard ""
+wait(0.2)
+heard(("away "):rep(9):sub(1, -2))
+driver.pause(false)
+ears.silence()
+
 emitter = man:GetEventSoundObject()
 for name, mix in pairs{ Army_attack_sword_hit = "rtpc_army_hit", Army_skill_a = "rtpc_army_skill", ui_hit = "",
     Hero_skill_fire = "rtpc_hero_skill", Hero_skill_hit = "rtpc_hero_hit", army_attack_x = "" } do

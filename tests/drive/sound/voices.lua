@@ -102,6 +102,17 @@ driver.pause(true)
 driver.pause(false)
 ears.silence()
 
+-- One that rests while frames go on is heard to its end.
+request("400.wav"):Play(0, 0, false, 0, note "rested")
+wait(0.5)
+driver.pause(true)
+wait(2)
+driver.pause(false)
+ears.mono(400, 1)
+heard ""
+wait(0.5)
+heard "rested:true"
+
 -- A voice keeps nothing of the pool's last sound. It begins with its category's volume once that is set.
 voice.minDistance, voice.maxDistance = 2, 3
 voice.gameObject:GetComponent("AudioSource").pitch = 2

@@ -298,6 +298,17 @@ SoundEventId SoundEngine::EventOf(PlayingId playingId)
     return post ? post->event : 0;
 }
 
+void SoundEngine::Renew(GameObject& object)
+{
+    for (const auto& sound : EventState::Instance().sounds) {
+        if (sound->fadeRate > 0 && sound->voice.place == Handle(&object.Transform())) {
+            sound->voice.LeavePlace();
+            sound->emitter = nullptr;
+        }
+    }
+    object.GetOrAdd<SoundEmitter>().parameters.clear();
+}
+
 int SoundEngine::Stop(SoundEventId event, GameObject& object, int milliseconds)
 {
     return EventState::Instance().Stop(event, &object, static_cast<float>(milliseconds) / 1000);

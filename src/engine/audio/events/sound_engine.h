@@ -48,6 +48,8 @@ public:
     static PlayingId Post(std::string_view event, GameObject& object, Component* notified = nullptr);
     /// 0 once the post's notice has come.
     static SoundEventId EventOf(PlayingId playingId);
+    /// For an object that is used again: forgets its own game parameters, and what fades out on it stays where it is.
+    static void Renew(GameObject& object);
     /// Fades all sounds of the event on the object out, linearly. Returns their number.
     static int Stop(SoundEventId event, GameObject& object, int milliseconds);
 

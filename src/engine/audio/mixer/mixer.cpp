@@ -27,6 +27,8 @@ Mixer::Mixer()
 {
     Frame::On(Phase::Sound, [this] { RunFrame(); });
     ApplicationPause::Changed().Add([this](bool paused) {
+        for (Voice* voice : m_voices)
+            voice->m_rests = paused;
         if (m_device)
             m_device->SetPaused(paused);
     });
@@ -48,10 +50,17 @@ void Mixer::CloseDevice()
 
 void Mixer::RunFrame()
 {
-    if (ApplicationPause::IsPaused())
-        return;
     const double seconds = Time::UnscaledDelta();
     beforeMix(seconds);
+    if (ApplicationPause::IsPaused()) {
+        // Frames may go on, as in a minimized window. What they begin runs unheard, not all at once after the pause.
+        for (std::size_t i = m_voices.size(); i-- > 0;) {
+            Voice& voice = *m_voices[i];
+            if (!voice.m_rests && !voice.loop && !voice.Advance(seconds, m_clock))
+                voice.Stop();
+        }
+        return afterMix();
+    }
     if (!m_voices.empty())
         SoundVoices();
     const bool inPieces = m_device && m_device->IsLoopback();

@@ -22,7 +22,7 @@ public:
     /// The audio clock: seconds that have been mixed.
     double Clock() const { return m_clock; }
 
-    /// Raised before the voices are run, with the seconds that they will advance.
+    /// Raised before the voices are run, with the frame's seconds; also in a pause, so that fades go on.
     EventList<double> beforeMix;
     /// Raised with what the loopback device has mixed: interleaved stereo.
     EventList<std::span<const float>> mixed;

@@ -52,6 +52,7 @@ void Voice::Stop()
     m_sound = nullptr;
     m_stream = nullptr;
     m_time = m_startAt = 0;
+    m_rests = false;
 }
 
 double Voice::Time() const
@@ -74,6 +75,13 @@ void Voice::SetTime(double seconds)
         return;
     Unbind();
     m_time = Within<double>(seconds, 0, m_sound->Length());
+}
+
+void Voice::LeavePlace()
+{
+    if (place)
+        m_position = place->Position();
+    place = nullptr;
 }
 
 void Voice::Aim(const Ears& ears)

@@ -32,6 +32,8 @@ public:
     /// Seconds into the sound.
     double Time() const;
     void SetTime(double seconds);
+    /// Forgets its `place`, and is heard where that was.
+    void LeavePlace();
 
     static constexpr float MaxGain = 4;
 
@@ -79,6 +81,7 @@ private:
     std::shared_ptr<SoundStream> m_stream;
     double m_time = 0;      // seconds into the sound; while it has a source, where that began
     double m_startAt = 0;   // of the mixer's clock
+    bool m_rests = false;   // it played before the application was paused
     Vector3 m_position;
     Output m_output;
 
