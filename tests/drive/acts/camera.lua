@@ -61,3 +61,16 @@ play("ImageEffect", '{"ImageEffectType":0,"Para":[1,0.2,0.4]}')
 driver.wait(4)
 assert(view.at(2.7, 0) > 30)
 u.logged()
+
+-- Without a parent the camera shakes where it is.
+view.eye:DestroyImmediate()
+local eye = GameObject.New("eye")
+eye.tag, eye.position = "MainCamera", v(1, 2, 3)
+eye:AddComponent("Camera")
+for _ = 1, 2 do   -- the second begins during the first
+    play("CameraAnimation", '{"ShakeType":1,"ShakeTime":0.5,"ShakeAmount":0.5}')
+    driver.wait(2)
+end
+driver.wait(6)
+u.at(eye, 1, 2, 3)
+u.logged("the main camera has no parent")

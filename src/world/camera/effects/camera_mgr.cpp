@@ -63,6 +63,14 @@ void CameraMgr::PlayCameraPush(float stayTime, float increaseTime, float reducti
         m_cameraPush->PlayCameraPush(stayTime, increaseTime, reductionTime, increase, reduction, pushAmount);
 }
 
+void CameraMgr::Reset()
+{
+    if (Object().Parent())
+        Transform().SetLocalPosition({});
+    else if (m_shakeTime > 0)
+        Transform().SetLocalPosition(m_originalPos);
+}
+
 GameObject* CameraMgr::Grandparent() const
 {
     GameObject* parent = Object().Parent();

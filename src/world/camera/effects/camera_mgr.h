@@ -24,8 +24,8 @@ public:
     /// See ECCameraPush.
     void PlayCameraPush(float stayTime, float increaseTime, float reductionTime, float increase, float reduction,
                         float pushAmount);
-    /// Puts the camera where its parent is.
-    void Reset() { Transform().SetLocalPosition({}); }
+    /// Puts the camera where its parent is; without a parent, where it was before the present shake.
+    void Reset();
     /// Gives the camera's grandparent the local position and rotation of `trans`.
     void ResetParentPos(const engine::Transform& trans);
     void SetCameraControllerEnabled(bool enable);
