@@ -209,6 +209,28 @@ place({ 0.5, 0 })
 use(12, 9)
 u.at(body, 0, 0, 0)
 
+-- A timeline that moves the model itself leaves it on its parent: beside it, each further step would throw both away.
+SkillHelper.CreateFileToDefaultPath("dash", acts.text(1, "Move", '{"Distance":3}'))
+tables:AddRecords("SkillData", "[" .. [[{"id":6,"magic_performance_id":"dash",]] .. swing .. [[},
+    {"id":7,"target_type":3,"base_pos":1,"logic_datas":[{"logic_type_":1,"logic_id_":5},
+                                                        {"logic_type_":1,"logic_time_":500,"logic_id_":6}]}]] .. "]")
+tables:AddRecords("SkillConditionData", [=[[
+    {"id":5,"range_type":2,"range_para1":9,"hit_effect_":[1],"hit_data":{"am_beaten":"dash","beaten_time":1000}},
+    {"id":6,"range_type":2,"range_para1":9,"hit_effect_":[1],
+     "hit_data":{"am_beaten":"flinch","beaten_time":1000,"beat_dis":1,"beat_back_move_time":250}}]]=])
+place({ 0, 2 }, { 0, 30 }, { 0, 30 })
+use(6, 9)
+player:Move(v(0, 0, 8))
+u.at(player.m_player, 0, 0, 1)
+use(7, 16)
+u.at(monsters[1].m_player, 0, 0, 3)
+
+-- Other timelines leave it where a script has put it.
+player:SetPosition(v(0, 0, 1))
+use(1, 9)
+u.at(player.m_player, 0, 0, 1)
+player:Reset()
+
 -- A condition hits those in its range: they flinch, are knocked back, and get a buff after its delay.
 place({ 0, 2 }, { 0.5, 3 }, { 3, 3 })
 use(13, 1)

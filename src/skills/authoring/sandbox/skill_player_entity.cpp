@@ -107,10 +107,18 @@ SkillActEntity* SkillPlayerEntity::PlayTimeline(const std::string& name, const A
     return timeline;
 }
 
+void UndoMoves(const SkillActEntity& timeline)
+{
+    if (std::ranges::any_of(timeline.GetSkillActs(), [](auto& act) { return act->ActType == SkillActType::Move; }))
+        timeline.Transform().SetLocalPosition({});
+}
+
 void DestroyTimeline(Handle<SkillActEntity>& timeline)
 {
-    if (SkillActEntity* ended = std::exchange(timeline, nullptr).Get())
+    if (SkillActEntity* ended = std::exchange(timeline, nullptr).Get()) {
+        UndoMoves(*ended);
         ended->Destroy();
+    }
 }
 
 }   // namespace skills::sandbox

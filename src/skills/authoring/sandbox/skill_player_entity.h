@@ -59,6 +59,8 @@ private:
     Handle<SkillMove> m_playerMove;
 };
 
+/// Puts the model back to its parent if the timeline has a move act, as its own end does.
+void UndoMoves(const SkillActEntity& timeline);
 /// Destroys the timeline, if it is there, and forgets it.
 void DestroyTimeline(Handle<SkillActEntity>& timeline);
 

@@ -45,7 +45,8 @@ void SkillSummoned::PlayKeepEffect()
 void SkillSummoned::PlayDestroyEffect()
 {
     m_destroyTime = Time::Now();
-    DestroyTimeline(m_keepActEntity);
+    if (SkillActEntity* ended = std::exchange(m_keepActEntity, nullptr).Get())
+        ended->Destroy();   // without undoing its moves: it bursts where it has got to
     m_destroyActEntity = PlayTimeline(m_summonedData.eff_destroy);
     if (m_destroyActEntity)
         *m_destroyTime += m_destroyActEntity->LifeTime;

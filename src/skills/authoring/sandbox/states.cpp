@@ -82,10 +82,12 @@ void BeAttackedState::OnEvent(const FsmEvent& event)
     const SkillHitData& hit = attack->Data;
     m_endTime = Time::Now() + ToSeconds(hit.beaten_time);
     if (const auto reaction = SkillPlayerEntity::GetActEntityData(hit.am_beaten)) {
-        if (m_actEntity)
+        if (m_actEntity) {
+            UndoMoves(*m_actEntity);
             m_actEntity->Init(*reaction, m_player.shared_from_this());
-        else
+        } else {
             m_actEntity = m_player.AttachTimeline(*reaction);
+        }
         if (m_actEntity)
             m_actEntity->Play(0, 3);
     }
