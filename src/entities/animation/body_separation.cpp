@@ -124,10 +124,10 @@ void ULBodySepComponent::PlaceFoot(const Foot& foot, float dt)
     if (!m_isRiding)
         return Place(transform, Object().Position() + foot.localPosition);
 
-    // When the time is over the feet stand still: following a body that sits on them, they would run away.
+    // When the time is over the body gets off: else both would stay behind, and the entity walk on without them.
     m_fBodyFollowBP -= dt;
     if (!FloatExtension::IsGreater(m_fBodyFollowBP, 0) || !m_stPreTransform)
-        return;
+        return Dismount();
     Transform().SetLocalRotation(YawRotation(m_fBodyFollowBPRotYOffset) * m_stPreTransform->LocalRotation());
     const Vector3& leader = m_stPreTransform->LocalPosition();
     Place(transform, {leader.x, transform.Position().y, leader.z});

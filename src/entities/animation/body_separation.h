@@ -39,7 +39,8 @@ public:
 
     bool IsBodyFollowBPAnimation(const std::string& name) const;
     /// Seats the body on the bind point of the first foot, which then follows the body's former parent; or returns it to
-    /// that parent. Without the bind point or a parent no ride begins. A riding body still ends with that parent.
+    /// that parent. Without the bind point or a parent no ride begins. A riding body still ends with that parent. It gets
+    /// off by itself after 999 s, shared by the feet: a longer ride is begun again in time.
     void SwitchBodyFollowBPState(bool follow);
 
     /// Only while `m_bFootTurnMark` is set, which it clears: turns the feet at `turnSpeed` degrees a second. They turn

@@ -74,6 +74,17 @@ for _, parent in ipairs({ entity, GameObject.New("other") }) do
     u.at(cart, -4, 8, 3)
 end
 
+-- A ride that nobody ends or begins again ends by itself, and leaves nobody behind.
+rider.parent = entity
+body:SwitchBodyFollowBPState(true)
+driver.timescale(100)
+driver.wait(40)   -- 1000 s, for two feet
+driver.timescale(1)
+entity.position, entity.eulerAngles = v(-4, 9, 3), v(0, 40, 0)
+driver.wait()
+assert(rider.parent == entity)
+u.at(cart, -4, 8, 3)
+
 -- A lost foot is skipped; the horse has no seat. The feet end with the component.
 cart:DestroyImmediate()
 body:SwitchBodyFollowBPState(true)
