@@ -15,6 +15,7 @@
 #include "effects/image/image_effects.h"
 #include "engine/assets/template.h"
 #include "engine/core/frame.h"
+#include "engine/core/jobs/threads.h"
 #include "engine/core/log.h"
 #include "engine/core/scene/scene.h"
 #include "engine/device/device.h"
@@ -215,6 +216,8 @@ int Run(const Options& options)
     int exitCode = options.drive.empty() ? RunFrames(inRealTime) : devtools::Driver::Run(options.drive, options.early);
     if (!options.picture.empty())
         Display::Save(options.picture);
+    if (!Window::IsOpen())
+        MainThread::RunPosted();   // what the last look at the picture has reported
     return exitCode;
 }
 
