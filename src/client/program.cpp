@@ -250,6 +250,7 @@ void DescribeAll()
 
 int RunClient(int argc, char** argv)
 {
+    MainThread::Claim();   // phones start it on a thread of its own
     WarmHeap();
     DescribeAll();
     Options options;

@@ -29,11 +29,13 @@ class Android
 public:
     /// Nil: nobody there, or no answer.
     static Value Call(const AndroidCall& call);
-    /// The type of the fallback is the type of the answer.
+    /// The type of the fallback is the type of the answer. Java's flags are bytes, so a number will do for a flag.
     template <class T>
     static T Ask(const AndroidCall& call, T fallback)
     {
-        const Value answer = Call(call);
+        Value answer = Call(call);
+        if (const double* number = std::get_if<double>(&answer.data); std::is_same_v<T, bool> && number)
+            answer = *number != 0;
         ValueArguments reader(nullptr, {&answer, 1});
         return Marshal<std::optional<T>>::Read(reader, 1).value_or(std::move(fallback));
     }

@@ -84,6 +84,9 @@ TEST_F(DeviceTest, CallsFallBackUnlessSomebodyAnswers)
     EXPECT_EQ(std::get<double>(calls[0].arguments[1].data), 3);
     EXPECT_EQ(calls[3].className, "android.os.Build");
     EXPECT_TRUE(recorder.TakeCalls().empty());
+
+    recorder.answers["HasRecordPermission"] = std::uint8_t{0};   // as Java returns it
+    EXPECT_FALSE(permission());
 }
 
 TEST_F(DeviceTest, FactsComeFromTheSystemAndCanBeSetByName)
