@@ -29,7 +29,11 @@ end
 
 assert(hasBar())
 local nearest, hand, lids, hasSpoken = math.huge, 0, 0, false
-play("c", function()
+local home, yaw = host.position, GameUtil.GetMainCamera().camMain.targetYaw
+play("c", function(frame)
+    local phase = ({ "began", "moved", "moved", "ended", "began", "ended" })[frame]   -- a swipe and a tap
+    if phase then driver.touch(0, phase, 250 - 10 * math.min(frame, 4), 40) end
+    driver.key("Space", frame == 8)
     nearest = math.min(nearest, GameUtil.Distance(view.position, host.position))
     hand = math.max(hand, heightOf("hand_l"))
     lids = math.max(lids, host:FindChild("eyelids"):GetComponent("MeshRenderer").material:GetFloat("_Tile"))
@@ -38,6 +42,7 @@ play("c", function()
 end)
 driver.wait(2)
 assert(nearest < 3 and hand > 1.4 and lids == 2 and hasSpoken, ("%g %g %g"):format(nearest, hand, lids))
+assert(GameUtil.Distance(host.position, home) == 0 and GameUtil.GetMainCamera().camMain.targetYaw == yaw)
 assert(hasBar())
 assert(not Scene.Find("subtitle") and GameUtil.GetMainCamera().enabled)
 assert(Scene.Find("chat") and Scene.Find("menu button"))

@@ -10,7 +10,7 @@ local walker = require("shown.walker")
 local cutscenes = { isPlaying = false }
 
 local lines = { "Welcome, traveller!" }
-local eyelids, director, showPanels
+local eyelids, director, showPanels, curtain
 
 local function stage(template)
     walker.host:Stop()
@@ -48,16 +48,19 @@ function DramaEvent_Release(data, kind)
     if release[kind] then release[kind](data) end
 end
 
--- A drama has the camera and the screen to itself.
+-- A drama has the camera and the screen to itself. The curtain is invisible: touches would still walk the host and turn
+-- the rig that is switched off.
 function Drama_Init()
     GameUtil.GetMainCamera().enabled = false
     showPanels = panel.HideAll()
+    curtain = panel.Template("curtain"):InstantiateWithParent(GUIRoot.GetQGUIRootObj().transform)
     health.ShowBars(false)
 end
 
 local function giveScreenBack()
     if not showPanels then return end
     GameUtil.GetMainCamera().enabled = true
+    curtain:Destroy()
     showPanels()
     showPanels = nil
     health.ShowBars(true)

@@ -14,10 +14,10 @@ function dash.Watch(onDash)
     table.insert(watchers, onDash)
 end
 
--- Returns false while the host rests, is busy or is steered.
+-- Returns false while the host rests, is busy, is steered or plays in a drama.
 function dash.Begin()
     local host = walker.host
-    if rest > 0 or not host or host.figure.isBusy then return false end
+    if rest > 0 or not host or host.figure.isBusy or not GameUtil.GetMainCamera().enabled then return false end
     if not walker.GoTo(host.object.position + host.object.forward * distance, distance / seconds) then return false end
     rest = 1
     blur = blur or view:AddComponent("ImageEffectRadialBlur")

@@ -51,7 +51,7 @@ end
 function OnTouchMoved() pressed = nil end
 function OnTouchZoom() pressed = nil end
 function OnTouchUp()
-    local ground = host and pressed and not isSteered and camera.GroundAt(pressed)
+    local ground = host and pressed and not isSteered and GameUtil.GetMainCamera().enabled and camera.GroundAt(pressed)
     pressed = nil
     if not ground then return end
     if walker.onClick then walker.onClick(ground) else host:GoTo(ground, speed, reportStop) end
