@@ -36,8 +36,9 @@ function Character.New(name, coat, position, isHost)
     return self
 end
 
+-- `onTurned`, when the character has one, is called at the end.
 function Character:Turn(direction)
-    GameUtil.AddTurnBehavior(self.object, direction, turnSpeed)
+    GameUtil.AddTurnBehavior(self.object, direction, turnSpeed, self.onTurned)
 end
 
 -- Straight there over the ground, whatever is in the way, in place of the walk before. Calls `onArrival` unless another

@@ -2,7 +2,8 @@
 for _, name in ipairs({ "SetUserName", "SetCreateConsole", "SetOffline", "SetAutoUITest", "SetBeta", "SetLuaHotUpdate",
                         "SetLocalIpAddr", "SetIsSteamBetaVersion", "StartGame", "TickGame", "LateTickGame",
                         "OnApplicationPause", "OnScreenSizeChange", "OnClickScreen", "OnTouchDown", "OnTouchMoved",
-                        "OnTouchDownInUI", "OnTouchMovedInUI", "OnTouchUp", "OnTouchZoom", "OnKeyboard", "OnYawChanged" }) do
+                        "OnTouchDownInUI", "OnTouchMovedInUI", "OnTouchUp", "OnTouchZoom", "OnKeyboard", "OnYawChanged",
+                        "SendPlayerMove" }) do
     _G[name] = function() end
 end
 function GetGameDataSendFilter() return {} end

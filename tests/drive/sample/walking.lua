@@ -33,11 +33,16 @@ local function at(x, y, z, tolerance)
     assert(GameUtil.Distance(host.position, V(x, y, z)) < tolerance, tostring(host.position))
 end
 
-local reports = {}
-function SendPlayerMove(x, y, z) reports[#reports + 1] = V(x, y, z) end
+local reports, yaw = {}
+function SendPlayerMove(x, y, z, angle) reports[#reports + 1], yaw = V(x, y, z), angle end
 hold("d", 20)
 at(3.1, 0, -1.2, 0.01)
 assert(#reports >= 7 and GameUtil.Distance(reports[#reports], host.position) == 0 and host.forward.x > 0.99)
+
+-- After a tap he turns on while he stands, and the others hear where he looks in the end.
+hold("a", 2)
+run(10)
+assert(host.forward.x < -0.99 and math.abs(yaw % 360 - host.eulerAngles.y) < 1, yaw)
 
 -- A wall stops it; an arch lets it through below the deck.
 host.position = V(10, 0, 0)

@@ -61,6 +61,9 @@ local function enter()
     host = Character.New("walker", "red", _Vector3Ctor_(-0.9, 0, -1.2), true)
     host.object.eulerAngles = _Vector3Ctor_(0, 150, 0)
     host.object:AddComponent("CustomColliderComponent")   -- the joystick move goes through it
+    function host.onTurned()   -- after a short way he still turns when he stands
+        if host and host.figure.loop == "idle" then reportStop() end
+    end
     walker.host = host
     camera.Follow(host.object)
     if settings.serverIP ~= "" then players.Join(host, settings) end
