@@ -15,7 +15,8 @@ function SetLocalIpAddr(address) settings.localAddress = address end
 function SetIsSteamBetaVersion(on) settings.steamBeta = on end
 
 function GetGameDataSendFilter() return {} end
-function GetDontReleaseResPath() return {} end
+-- All panels share this picture; each would read it anew when it is first opened.
+function GetDontReleaseResPath() return { "surfaces/hud.atlas.png.z3kext" } end
 
 -- Names a callback in the log when it fails.
 function FormatFunctionInfo(f)

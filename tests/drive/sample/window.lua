@@ -65,7 +65,10 @@ assert(text("portrait/plate/name") == "Rowana2龙" and shadow("skill 2") == 0)
 tap("name field")
 for _ = 1, 8 do press("Backspace") end
 assert(text("typed") == "")
+GameUtil.EnableIOLog(true)
 tap("mall")
+assert(not GameUtil.GetIOLog():find("hud.atlas.png", 1, true), "the picture of all panels is read again")
+GameUtil.EnableIOLog(false)
 assert(find("name field", "InputField").text == "Rowana2龙")
 
 showsOnly("mall")
