@@ -10,6 +10,7 @@ using namespace engine;
 /// Flashes, glows and fades of a character: requests that move values of its skinned renderers' materials to targets, hold
 /// them, and end. One shows at a time: the newest, and after it the living one that ends last, which goes on from the
 /// values on the screen. Those that no living request moves are the materials' own again.
+/// What the character puts on during a request follows from the next one on: repeat the one that holds.
 class TweenShaderEffect final : public Component
 {
     /// The values that it drives.

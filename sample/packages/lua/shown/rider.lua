@@ -1,5 +1,6 @@
 -- A wanderer who trots round the meadow. He faces as his entity does; the horse never turns, but plays the variant of its
--- trot that heads the right way, and its clips raise the dust.
+-- trot that heads the right way, and its clips raise the dust. A ridden horse keeps its height: on hills, give
+-- its position the entity's y in every frame.
 local Figure = require("figure")
 local assets = require("assets")
 local shadows = require("shown.shadows")
