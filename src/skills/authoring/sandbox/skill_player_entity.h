@@ -61,7 +61,7 @@ private:
 
 /// Puts the model back to its parent if the timeline has a move act, as its own end does.
 void UndoMoves(const SkillActEntity& timeline);
-/// Destroys the timeline, if it is there, and forgets it.
+/// Undoes the moves of the timeline, if it is there, destroys it and forgets it.
 void DestroyTimeline(Handle<SkillActEntity>& timeline);
 
 }   // namespace skills::sandbox
